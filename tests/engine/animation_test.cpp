@@ -13,7 +13,7 @@ Curve Read(std::string_view text) {
   return curve;
 }
 
-TEST(Curves, RunThroughTheirKeys) {
+TEST(Curves, InterpolateBetweenKeys) {
   struct Case {
     const char* keys;
     float time, value;
@@ -22,23 +22,23 @@ TEST(Curves, RunThroughTheirKeys) {
       {"0 0, 0.5 1, 1 0", 0.125f, 0.15625f},  // 3t^2 - 2t^3 at t = 1/4
       {"0 0, 0.5 1, 1 0", 7, 0},
       {"0 3, 1 0", -1, 3},
-      {"0 0 1 1, 2 2 1 1", 0.5f, 0.5f},        // slopes of a straight line
-      {"0 0 0 4, 2 0 4 0", 1, 0},              // 2 * 4 * (1/8) up, as much down
-      {"0 0 0 4, 2 0 0 0", 1, 1},              // up alone
-      {"0 5 inf inf, 1 7", 0.999f, 5},         // holds
+      {"0 0 1 1, 2 2 1 1", 0.5f, 0.5f},        // the tangents of a straight line
+      {"0 0 0 4, 2 0 4 0", 1, 0},              // the tangents cancel each other out
+      {"0 0 0 4, 2 0 0 0", 1, 1},              // 2 * 4 * (1/8) from the first tangent
+      {"0 5 inf inf, 1 7", 0.999f, 5},         // the value holds until the next key
       {"0 5 inf inf, 1 7", 1, 7},              //
-      {"1 0 1 1, 3 2 1 1, loop", 4.5f, 1.5f},  // half a unit before the second round's end
+      {"1 0 1 1, 3 2 1 1, loop", 4.5f, 1.5f},  // half a unit before the end of the second pass
       {"1 0 1 1, 3 2 1 1, loop", 0.5f, 1.5f},  //
-      {"0 0, 1 0, 1 8, 2 8", 1, 8},            // jumps
-      {"0 0, 1 1, 2 2, 3 2, 4 0", 2.7f, 2},    // never swings beyond its keys
+      {"0 0, 1 0, 1 8, 2 8", 1, 8},            // two keys at the same time make a jump
+      {"0 0, 1 1, 2 2, 3 2, 4 0", 2.7f, 2},    // doesn't overshoot the keys
       {"", 1, 0},
   };
   for (const auto& [keys, time, value] : cases)
     EXPECT_FLOAT_EQ(Read(keys).At(time), value) << keys << " at " << time;
 }
 
-// Landscapes are shaped by such a curve, rounded to whole blocks.
-TEST(Curves, EaseToTheSameWholeNumbersEverywhere) {
+// The terrain generator rounds the values of such a curve to whole blocks.
+TEST(Curves, EaseRoundsToTheExactTerrainHeights) {
   Curve ease = Curve::Ease(0, 0, 70, 70);
   for (int height = 0; height < 80; ++height) {
     double u = std::min(height / 70.0, 1.0);
@@ -48,7 +48,7 @@ TEST(Curves, EaseToTheSameWholeNumbersEverywhere) {
   }
 }
 
-TEST(Curves, PrintWhatReadsBackAsTheSame) {
+TEST(Curves, PrintedTextReadsBackAsTheSameCurve) {
   for (const char* text : {"0 0, 0.1 1, 0.7 -3", "0 1 0 inf, 2 3 -0.5 1, loop", ""})
     EXPECT_EQ(Read(Value<Curve>::Print(Read(text))), Read(text)) << text;
   ReadContext context("test", "");
@@ -69,35 +69,37 @@ class Lamp : public Component {
   int step = 0;
   DESCRIBE(Lamp, Component, color, power, step)
   OPERATIONS(Lamp, Hear)
-  void Hear(const std::string& what) { calls += what + " "; }
+  void Hear(const std::string& argument) { calls += argument + " "; }
 };
 REGISTER_COMPONENT(Lamp)
 
-class Teller : public StateBehaviour {
+/// Records its callbacks in `calls`.
+class StateRecorder : public StateBehaviour {
  public:
   std::string word;
-  DESCRIBE(Teller, StateBehaviour, word)
-  void OnEnter(Animator&, float time) override { Tell("enter", time); }
-  void OnUpdate(Animator&, float time) override { Tell("at", time); }
-  void OnExit(Animator&, float time) override { Tell("exit", time); }
+  DESCRIBE(StateRecorder, StateBehaviour, word)
+  void OnEnter(Animator&, float time) override { Record("enter", time); }
+  void OnUpdate(Animator&, float time) override { Record("at", time); }
+  void OnExit(Animator&, float time) override { Record("exit", time); }
 
  private:
-  void Tell(const char* what, float time) { calls += Join(word, " ", what, " ", time, "; "); }
+  void Record(const char* call, float time) { calls += Join(word, " ", call, " ", time, "; "); }
 };
-REGISTER_COMPONENT(Teller)
+REGISTER_COMPONENT(StateRecorder)
 
-class Scatter : public StateBehaviour {
+/// Jumps to another time of the clip when its state is entered.
+class Seeker : public StateBehaviour {
  public:
-  DESCRIBE(Scatter, StateBehaviour)
+  DESCRIBE(Seeker, StateBehaviour)
   void OnEnter(Animator& animator, float) override { animator.Play(animator.StateName(), 0.75f); }
 };
-REGISTER_COMPONENT(Scatter)
+REGISTER_COMPONENT(Seeker)
 
-/// Ends its own animation, from inside.
-class Ender : public StateBehaviour {
+/// Stops the animator from within one of its callbacks, in the way that `how` names.
+class Stopper : public StateBehaviour {
  public:
   std::string how;
-  DESCRIBE(Ender, StateBehaviour, how)
+  DESCRIBE(Stopper, StateBehaviour, how)
   void OnUpdate(Animator& animator, float) override {
     calls += how;
     if (how == "off") animator.Owner().SetActive(false);
@@ -106,26 +108,26 @@ class Ender : public StateBehaviour {
     animator.SetTrigger("any");
   }
 };
-REGISTER_COMPONENT(Ender)
+REGISTER_COMPONENT(Stopper)
 
 struct Animators : EngineTest {
   Animators() {
     calls.clear();
     CreateObject("arm", &figure).SetPosition({1, 2, 3});
   }
-  std::shared_ptr<Controller> Make(const std::string& inside) {
+  std::shared_ptr<Controller> MakeController(const std::string& inside) {
     return Controller::FromText("<controller>" + inside + "</controller>", "test");
   }
-  void Use(const std::string& inside) { animator.controller = Make(inside); }
+  void Use(const std::string& inside) { animator.controller = MakeController(inside); }
   vec3 Arm() { return figure.Find("arm")->LocalPosition(); }
   void Step(double seconds) { Loop::Frame(seconds); }
-  std::string Taken() { return std::exchange(calls, ""); }
+  std::string TakeCalls() { return std::exchange(calls, ""); }
 
   Object& figure = CreateObject("figure");
   Animator& animator = figure.Add<Animator>();
 };
 
-TEST_F(Animators, GoFromStateToState) {
+TEST_F(Animators, TransitionsFollowParametersAndTriggers) {
   Use(R"(<trigger name="jump"/> <bool name="walking"/> <float name="pace" value="1"/>
          <any><to state="Jump" when="jump"/></any>
          <state name="Idle"><to state="Walk" when="walking, pace above 0.5" fade="0.5"/></state>
@@ -149,36 +151,36 @@ TEST_F(Animators, GoFromStateToState) {
   Step(0.9);
   EXPECT_EQ(animator.StateName(), "Jump");
   Step(0.2);
-  EXPECT_EQ(animator.StateName(), "Idle") << "at the end, and the trigger is used up";
+  EXPECT_EQ(animator.StateName(), "Idle") << "it returns at the end, and the trigger is consumed";
   animator.SetTrigger("jump");
   animator.ResetTrigger("jump");
   Step(0.1);
   EXPECT_EQ(animator.StateName(), "Walk");
 }
 
-TEST_F(Animators, TellTheBehavioursOfAState) {
+TEST_F(Animators, StateBehavioursGetEnterUpdateAndExit) {
   Use(R"(<trigger name="go"/> <float name="pace" value="2"/>
          <state name="A" speedBy="pace">
            <clip length="2" loop="true"/>
-           <Teller word="a"/> <to state="B" when="go"/>
+           <StateRecorder word="a"/> <to state="B" when="go"/>
          </state>
-         <state name="B"><Teller word="b"/><to state="A"/></state>)");
+         <state name="B"><StateRecorder word="b"/><to state="A"/></state>)");
   Step(0);
-  EXPECT_EQ(Taken(), "a enter 0; ");
+  EXPECT_EQ(TakeCalls(), "a enter 0; ");
   Step(0.5);
   Step(1);
-  EXPECT_EQ(Taken(), "a at 0.5; a at 1.5; ");
+  EXPECT_EQ(TakeCalls(), "a at 0.5; a at 1.5; ");
   animator.SetTrigger("go");
   Step(0.25);
-  EXPECT_EQ(Taken(), "a at 1.75; a exit 1.75; b enter 0; ");
+  EXPECT_EQ(TakeCalls(), "a at 1.75; a exit 1.75; b enter 0; ");
   Step(3);
-  EXPECT_EQ(Taken(), "b at 1; b exit 1; a enter 0; ");
+  EXPECT_EQ(TakeCalls(), "b at 1; b exit 1; a enter 0; ");
   animator.Play("B", 0.5f);
   figure.SetActive(false);
-  EXPECT_EQ(Taken(), "a exit 0; b enter 0.5; b exit 0.5; ");
+  EXPECT_EQ(TakeCalls(), "a exit 0; b enter 0.5; b exit 0.5; ");
 }
 
-TEST_F(Animators, SendEachEventOnceAPass) {
+TEST_F(Animators, ClipEventsAreSentOncePerPass) {
   figure.Add<Lamp>();
   Use(R"(<state name="A"><clip length="1" loop="true">
            <event at="1" call="Hear" argument="end"/> <event at="0" call="Hear" argument="start"/>
@@ -187,12 +189,13 @@ TEST_F(Animators, SendEachEventOnceAPass) {
          <state name="B"/>)");
   Step(0);
   for (int i = 0; i < 8; ++i) Step(0.125);
-  EXPECT_EQ(Taken(), "start middle end ");
+  EXPECT_EQ(TakeCalls(), "start middle end ");
   Step(5);
-  EXPECT_EQ(Taken(), "start middle end start middle end ") << "it leaves after the third pass";
+  EXPECT_EQ(TakeCalls(), "start middle end start middle end ")
+      << "the transition is taken after the third pass";
 }
 
-TEST_F(Animators, MovePartsAndPutThemBack) {
+TEST_F(Animators, AnimatedPartsReturnToTheirRestPose) {
   auto& lamp = figure.Find("arm")->Add<Lamp>();
   lamp.power = 7;
   Use(R"(<trigger name="go"/>
@@ -223,13 +226,13 @@ TEST_F(Animators, MovePartsAndPutThemBack) {
   EXPECT_EQ(lamp.power, 7);
   figure.Find("arm")->SetLocalPosition({5, 5, 5});
   Step(0.1);
-  EXPECT_EQ(Arm(), vec3(5)) << "what no state moves is left alone";
+  EXPECT_EQ(Arm(), vec3(5)) << "the animator doesn't write a part that no state animates";
 }
 
 constexpr auto Rise = R"(<state name="Rise"><clip length="1">
     <object name="arm" position.x="0 0 1 1, 1 1 1 1"/> </clip></state>)";
 
-TEST_F(Animators, GoByTheClockTheyAreTold) {
+TEST_F(Animators, FollowTheTimeScaleUnlessUnscaled) {
   Use(Rise);
   Clock::SetScale(0);
   Step(0.5);
@@ -242,10 +245,10 @@ TEST_F(Animators, GoByTheClockTheyAreTold) {
   Step(0.5);
   animator.SetEnabled(true);
   Step(0.5);
-  EXPECT_FLOAT_EQ(Arm().x, 1.5f) << "switched off, it waits where it is";
+  EXPECT_FLOAT_EQ(Arm().x, 1.5f) << "a disabled animator keeps its pose";
 }
 
-TEST_F(Animators, BeginAnewWithTheirObject) {
+TEST_F(Animators, RestartWhenTheirObjectIsActivated) {
   Use(Rise);
   Step(0.5);
   EXPECT_FLOAT_EQ(Arm().x, 1.5f);
@@ -260,26 +263,26 @@ TEST_F(Animators, BeginAnewWithTheirObject) {
   Step(0.25);
 }
 
-TEST_F(Animators, ChangeControllers) {
+TEST_F(Animators, ReplacingTheControllerKeepsParametersOfTheSameName) {
   Use(std::string(R"(<bool name="walking"/><trigger name="go"/>)") + Rise);
   auto before = animator.controller;
   animator.SetBool("walking", true);
   Step(0.5);
-  Use(R"(<bool name="walking"/><state name="Dance"><Teller word="dance"/></state>)");
+  Use(R"(<bool name="walking"/><state name="Dance"><StateRecorder word="dance"/></state>)");
   EXPECT_TRUE(animator.GetBool("walking"));
   EXPECT_EQ(animator.StateName(), "Dance");
   EXPECT_EQ(Arm().x, 1);
   animator.controller = before;
   Step(0.5);
   EXPECT_FLOAT_EQ(Arm().x, 1.5f);
-  EXPECT_EQ(Taken(), "dance enter 0; dance exit 0; ");
+  EXPECT_EQ(TakeCalls(), "dance enter 0; dance exit 0; ");
   animator.controller = nullptr;
   Step(0.1);
   EXPECT_EQ(Arm().x, 1);
   EXPECT_EQ(animator.StateName(), "");
 }
 
-TEST_F(Animators, OfAControllerLikeAnotherOneKeepItsWays) {
+TEST_F(Animators, AnExtendedControllerKeepsItsTransitions) {
   Resources::MountContent();
   animator.controller = Controller::FromText(R"(
       <controller like="figures/four-legs/motion">
@@ -296,7 +299,7 @@ TEST_F(Animators, OfAControllerLikeAnotherOneKeepItsWays) {
   log.clear();
 }
 
-TEST_F(Animators, DoNothingForUnknownNames) {
+TEST_F(Animators, IgnoreUnknownNames) {
   for (int round = 0; round < 2; ++round) {
     animator.SetTrigger("x");
     animator.SetBool("x", true);
@@ -312,25 +315,25 @@ TEST_F(Animators, DoNothingForUnknownNames) {
   EXPECT_EQ(log, "");
 }
 
-TEST_F(Animators, MayBeSentElsewhereByTheirBehaviours) {
-  Use(std::string(Rise) + "<state name='S'><clip length='2'/><Scatter/></state>");
+TEST_F(Animators, BehavioursMayChangeTheStateOrStopTheAnimator) {
+  Use(std::string(Rise) + "<state name='S'><clip length='2'/><Seeker/></state>");
   animator.Play("S");
   EXPECT_FLOAT_EQ(animator.NormalizedTime(), 0.75f);
   animator.controller = nullptr;
   std::pair<const char*, const char*> cases[] = {{"off", " enter 0; off exit 0.1; "},
                                                  {"controller", " enter 0; controller exit 0.1; "},
                                                  {"destroy", " enter 0; destroy at 0.1; "}};
-  for (auto [how, told] : cases) {
-    Use(Join("<state name='S'><Ender how='", how, "'/><Teller word=''/></state>"));
+  for (auto [how, expected] : cases) {
+    Use(Join("<state name='S'><Stopper how='", how, "'/><StateRecorder word=''/></state>"));
     Step(0.1);
-    EXPECT_EQ(Taken(), told);
+    EXPECT_EQ(TakeCalls(), expected);
     if (!figure.Get<Animator>()) break;
     animator.controller = nullptr;
     figure.SetActive(true);
   }
 }
 
-TEST_F(Animators, MisspeltFilesNameFileLineAndName) {
+TEST_F(Animators, ErrorsInControllersAreReportedWithFileAndLine) {
   struct Case {
     const char *text, *message;
   } cases[] = {
@@ -339,7 +342,8 @@ TEST_F(Animators, MisspeltFilesNameFileLineAndName) {
       {"<state name='A'>\n<to state='A' when='not b'/></state>", "test:2: no parameter \"b\""},
       {"<int name='a'/>\n<any><to state='A' when='a above x'/></any>", "\"a above x\""},
       {"<state name='A'>\n<Tellar/></state>", "test:2: unknown behaviour \"Tellar\""},
-      {"<state name='A'>\n<Teller wrod='x'/></state>", "test:2: Teller has no field \"wrod\""},
+      {"<state name='A'>\n<StateRecorder wrod='x'/></state>",
+       "test:2: StateRecorder has no field \"wrod\""},
       {"<state name='A'><clip length='1'>\n<object positoin='1'/></clip></state>",
        "test:2: object has no \"positoin\""},
       {"<state name='A'><clip length='1'><object>\n<Lamp color.x='1' colour='1'/></object></clip>"
@@ -357,7 +361,7 @@ TEST_F(Animators, MisspeltFilesNameFileLineAndName) {
   }
 }
 
-TEST_F(Animators, OfTheGameReadWithoutAProblem) {
+TEST_F(Animators, AllAnimationFilesOfTheGameLoadWithoutErrors) {
   Resources::MountContent();
   EXPECT_FALSE(LoadAll<Clip>("").empty());
   EXPECT_FALSE(LoadAll<Controller>("").empty());

@@ -12,22 +12,22 @@ namespace {
 using namespace engine;
 using Physics::Filter;
 
-/// Says what happened to it, as "begin floor".
-class Witness : public Component {
+/// Records contact and trigger callbacks as text, such as "hit floor; ".
+class ContactRecorder : public Component {
  public:
-  std::string said;
+  std::string calls;
   int stays = 0;
   std::function<void()> onBegin;
-  DESCRIBE(Witness, Component)
+  DESCRIBE(ContactRecorder, Component)
 
-  void OnTriggerBegin(Collider& other) override { Say("in ", other); }
+  void OnTriggerBegin(Collider& other) override { Record("in ", other); }
   void OnTriggerStay(Collider&) override { ++stays; }
-  void OnTriggerEnd(Collider& other) override { Say("out ", other); }
+  void OnTriggerEnd(Collider& other) override { Record("out ", other); }
   void OnContactBegin(const Contact& contact) override {
     first = contact.points.front();
     velocity = contact.velocity;
     impulse = contact.impulse;
-    Say("hit ", contact.other);
+    Record("hit ", contact.other);
   }
   void OnContactStay(const Contact& contact) override {
     ++stays;
@@ -36,42 +36,43 @@ class Witness : public Component {
       for (int i = 0; i < 3; ++i)
         if (std::abs(point.normal[i]) > std::abs(sides[i])) sides[i] = point.normal[i];
   }
-  void OnContactEnd(const Contact& contact) override { Say("left ", contact.other); }
-  std::string Taken() { return std::exchange(said, ""); }
+  void OnContactEnd(const Contact& contact) override { Record("left ", contact.other); }
+  std::string TakeCalls() { return std::exchange(calls, ""); }
 
   ContactPoint first;
   vec3 velocity, impulse;
-  vec3 sides;  // from where it is held
+  vec3 sides;  // for each axis, the strongest normal of the last contacts
 
  private:
-  void Say(const char* what, Collider& other) {
-    said += what + other.Owner().Name() + "; ";
-    if (onBegin && (*what == 'i' || *what == 'h')) onBegin();
+  void Record(const char* event, Collider& other) {
+    calls += event + other.Owner().Name() + "; ";
+    if (onBegin && (*event == 'i' || *event == 'h')) onBegin();  // "in" or "hit"
   }
 };
 
-/// Code of the game in physics steps.
-class Steps : public Component {
+/// Runs a function in each physics step, as game code does.
+class StepCallback : public Component {
  public:
   std::function<void()> step;
-  DESCRIBE(Steps, Component)
+  DESCRIBE(StepCallback, Component)
   void OnPhysicsStep() override {
     if (step) step();
   }
 };
 
 struct Bodies : EngineTest {
-  /// A box at a place, still or moving.
+  /// Creates a static box.
   Object& Box(const char* name, vec3 position, vec3 size = vec3(1)) {
     Object& object = CreateObject(name);
     object.SetPosition(position);
     object.Add<BoxCollider>().size = size;
     return object;
   }
+  /// Creates a box with a body.
   Body& Crate(vec3 position, vec3 size = vec3(1)) {
     return Box("crate", position, size).Add<Body>();
   }
-  /// Solid cells below a height that may differ from place to place, made of 2 x 2 grids.
+  /// Creates a ground of 2 x 2 cell grids. `height` returns the number of solid cells at x and z.
   void Ground(std::function<int(int x, int z)> height = [](int, int) { return 4; }) {
     for (int i = 0; i < 4; ++i) {
       Object& object = CreateObject("ground");
@@ -85,10 +86,10 @@ struct Bodies : EngineTest {
   const Filter all{Layer::Everything, Triggers::Included};
 };
 
-#define EXPECT_NEAR3(a, b, most) \
-  EXPECT_LT(glm::distance(vec3(a), vec3(b)), most) << testing::PrintToString(vec3(a))
-#define ASSERT_NEAR3(a, b, most) \
-  ASSERT_LT(glm::distance(vec3(a), vec3(b)), most) << testing::PrintToString(vec3(a))
+#define EXPECT_NEAR3(a, b, tolerance) \
+  EXPECT_LT(glm::distance(vec3(a), vec3(b)), tolerance) << testing::PrintToString(vec3(a))
+#define ASSERT_NEAR3(a, b, tolerance) \
+  ASSERT_LT(glm::distance(vec3(a), vec3(b)), tolerance) << testing::PrintToString(vec3(a))
 
 TEST_F(Bodies, FallAndComeToRest) {
   Ground();
@@ -107,7 +108,7 @@ TEST_F(Bodies, FallAndComeToRest) {
   EXPECT_NEAR3(ball.Position(), vec3(5, 0.5, 5), 0.02);
   EXPECT_TRUE(crate.Sleeping());
   EXPECT_TRUE(tilted.Sleeping());
-  // It wakes when its ground goes.
+  // A sleeping body wakes up when the ground below it is removed.
   for (CellCollider* cells : FindAll<CellCollider>()) {
     cells->solid = [](int, int y, int) { return y < 1; };
     cells->Changed();
@@ -116,7 +117,7 @@ TEST_F(Bodies, FallAndComeToRest) {
   EXPECT_NEAR(crate.Owner().Position().y, -2.5, 0.02);
 }
 
-TEST_F(Bodies, StandOnCellsThatAreNotFull) {
+TEST_F(Bodies, CollideWithPartlyFilledCells) {
   // A floor, with a low step at x 3 and 4 and a hole in it at z 5.
   CreateObject("ground").Add<CellCollider>().solid = [](int x, int y, int z) {
     if (y == 1 && (x == 3 || x == 4) && z != 5) return 0.25f;
@@ -130,8 +131,8 @@ TEST_F(Bodies, StandOnCellsThatAreNotFull) {
       {{0.5, 1.2, 3.5}, Right, {3, 1.2, 3.5}, -Right},
       {{3.5, 1.2, 5.5}, Forward, {3.5, 1.2, 6}, -Forward},
       {{0.5, 2.25, 3.5}, {1, -0.25, 0}, {4.5, 1.25, 3.5}, Up},
-      {{0.5, 1.3, 3.5}, Right, vec3(-1), vec3(0)},  // over it
-      {{3.5, 1.1, 3.5}, Up, vec3(-1), vec3(0)},     // from inside
+      {{0.5, 1.3, 3.5}, Right, vec3(-1), vec3(0)},  // above the step
+      {{3.5, 1.1, 3.5}, Up, vec3(-1), vec3(0)},     // from inside the step
       {{3.5, 1.1, 3.5}, Right, vec3(-1), vec3(0)},
   };
   for (const auto& [from, direction, point, normal] : cases) {
@@ -147,13 +148,13 @@ TEST_F(Bodies, StandOnCellsThatAreNotFull) {
   Pass(3);
   EXPECT_NEAR3(high.Owner().Position(), vec3(4, 1.75, 3), 0.02);
   EXPECT_NEAR3(low.Owner().Position(), vec3(10, 1.5, 3), 0.02);
-  // The step stops what slides against it.
+  // The low step stops a crate that slides against it.
   low.SetVelocity({-8, 0, 0});
   Pass(1);
   EXPECT_NEAR3(low.Owner().Position(), vec3(5.5, 1.5, 3), 0.1);
 }
 
-TEST_F(Bodies, SlideOverSeams) {
+TEST_F(Bodies, SlideOverSeamsWithoutCatching) {
   struct Case {
     const char* name;
     bool mesh;
@@ -213,7 +214,7 @@ TEST_F(Bodies, SlideForeverIfEitherColliderHasNoFriction) {
   }
 }
 
-TEST_F(Bodies, FollowForces) {
+TEST_F(Bodies, ForcesChangeTheVelocityAccordingToTheirMode) {
   Physics::SetGravity({0, 0, 0});
   Body& body = Crate({0, 0, 0});
   body.mass = 2;
@@ -247,7 +248,7 @@ TEST_F(Bodies, FollowForces) {
   EXPECT_NEAR3(body.Velocity(), vec3(0, 0, 0.5), 1e-4) << "placing a body keeps its speed";
 }
 
-TEST_F(Bodies, KeepFrozenAxes) {
+TEST_F(Bodies, DontMoveAlongFrozenAxes) {
   auto crate = Template::FromText(R"(<object position="0 5 0"><BoxCollider/>
       <Body frozenPosition="y" frozenRotation="x z" centerOfMass="0 0.2 0"/></object>)",
                                   "test");
@@ -260,17 +261,17 @@ TEST_F(Bodies, KeepFrozenAxes) {
   EXPECT_GT(std::abs(body.AngularVelocity().y), 0.1);
 }
 
-TEST_F(Bodies, MovedByTheGamePushOthers) {
+TEST_F(Bodies, KinematicBodiesPushOthers) {
   Ground();
   Body& pusher = Crate({-2, 0.5, 0});
   pusher.kinematic = true;
   Body& crate = Crate({0, 0.5, 0});
-  pusher.Owner().Add<Steps>().step = [&] {
+  pusher.Owner().Add<StepCallback>().step = [&] {
     pusher.MovePosition(pusher.Owner().Position() + vec3(0.05, 0, 0));
   };
   Loop::Run(1, 0.02);
-  pusher.Owner().Get<Steps>()->step = nullptr;
-  Loop::Run(0.04, 0.02);  // until it is seen where it is
+  pusher.Owner().Get<StepCallback>()->step = nullptr;
+  Loop::Run(0.04, 0.02);  // until the interpolated position reaches the simulated one
   EXPECT_NEAR(pusher.Owner().Position().x, 0.5, 1e-3);
   EXPECT_NEAR(crate.Owner().Position().x, 1.5, 0.1);
   pusher.kinematic = false;
@@ -279,55 +280,55 @@ TEST_F(Bodies, MovedByTheGamePushOthers) {
   EXPECT_LT(pusher.Owner().Position().y, 9);
 }
 
-/// What moves at a constant speed, each in its own way.
-struct MovedInSteps : Bodies {
+/// Three objects that move at a constant speed: a body, a kinematic body and a capsule mover.
+struct InterpolatedMotion : Bodies {
   static constexpr double Frame = 1.0 / 120;
   static constexpr float Speed = 20, Step = Speed * 0.02f;
 
-  MovedInSteps() {
+  InterpolatedMotion() {
     Physics::SetGravity({0, 0, 0});
-    auto lead = [](Object& object, std::function<void()> step) {
-      object.Add<Steps>().step = std::move(step);
+    auto inEachStep = [](Object& object, std::function<void()> step) {
+      object.Add<StepCallback>().step = std::move(step);
     };
     Body& thrown = Crate({0, 5, 0});
     thrown.drag = 0;
     thrown.SetVelocity({Speed, 0, 0});
     Body& train = Crate({0, 5, 9});
     train.kinematic = true;
-    lead(train.Owner(), [&] { train.MovePosition(train.Owner().Position() + Right * Step); });
+    inEachStep(train.Owner(), [&] { train.MovePosition(train.Owner().Position() + Right * Step); });
     Object& animal = CreateObject("animal");
     animal.SetPosition({0, 5, 18});
     auto& mover = animal.Add<CapsuleMover>();
-    lead(animal, [&] { mover.Move(Right * Step); });
+    inEachStep(animal, [&] { mover.Move(Right * Step); });
     moving = {&thrown.Owner(), &train.Owner(), &animal};
     Loop::Run(0.1, Frame);
   }
   std::vector<Object*> moving;
 };
 
-TEST_F(MovedInSteps, AreSeenToMoveAlikeInEachFrame) {
+TEST_F(InterpolatedMotion, IsSmoothInEveryFrame) {
   for (Object* object : moving) {
     Object& rider = CreateObject("rider", object);
     rider.SetLocalPosition({0, 2, 0});
     std::vector<float> inSteps;
-    rider.Add<Steps>().step = [&] { inSteps.push_back(object->Position().x); };
+    rider.Add<StepCallback>().step = [&] { inSteps.push_back(object->Position().x); };
     for (int i = 0; i < 200; ++i) {
       float before = rider.Position().x;
       Loop::Frame(Frame);
       ASSERT_NEAR(rider.Position().x - before, Speed * Frame, 1e-3) << object->Name() << i;
     }
     for (std::size_t i = 1; i < inSteps.size(); ++i)
-      ASSERT_NEAR(inSteps[i] - inSteps[i - 1], Step, 1e-3) << "steps see true places";
+      ASSERT_NEAR(inSteps[i] - inSteps[i - 1], Step, 1e-3) << "steps see simulated positions";
     Clock::SetScale(0);
     float before = rider.Position().x;
     Loop::Run(0.1, Frame);
-    EXPECT_EQ(rider.Position().x, before) << "while time stands still";
+    EXPECT_EQ(rider.Position().x, before) << "the position is constant while the game is paused";
     Clock::SetScale(1);
-    rider.Get<Steps>()->step = nullptr;
+    rider.Get<StepCallback>()->step = nullptr;
   }
 }
 
-TEST_F(MovedInSteps, JumpWhenTheyArePlaced) {
+TEST_F(InterpolatedMotion, DoesntIncludeTeleports) {
   for (Object* object : moving) {
     vec3 there(0, 50, 0);
     object->SetPosition(there);
@@ -338,18 +339,19 @@ TEST_F(MovedInSteps, JumpWhenTheyArePlaced) {
       EXPECT_NEAR3(object->Position(), there, 4 * Speed * Frame + 1e-3);
     }
     bool jumped = false;
-    auto& steps = object->GetOrAdd<Steps>();
+    auto& steps = object->GetOrAdd<StepCallback>();
     steps.step = [&] {
       if (!std::exchange(jumped, true)) object->SetPosition({-90, 0, 0});
     };
     for (int i = 0; i < 10 && !jumped; ++i) Loop::Frame(Frame);
-    EXPECT_NEAR3(object->Position(), vec3(-90, 0, 0), Step + 1e-3) << "not on the way there";
+    EXPECT_NEAR3(object->Position(), vec3(-90, 0, 0), Step + 1e-3)
+        << "the teleport is not interpolated";
     steps.step = nullptr;
     object->SetPosition({0, -50, 0});
   }
 }
 
-TEST_F(MovedInSteps, CanBeTurnedAndAskedAboutInFrames) {
+TEST_F(InterpolatedMotion, ShowsRotationsAtOnceAndKeepsCollidersAtSimulatedPositions) {
   for (Object* object : moving) {
     Object& hand = Box("hand", object->Position() + vec3(0, 0, 3));
     hand.SetParent(object);
@@ -359,7 +361,7 @@ TEST_F(MovedInSteps, CanBeTurnedAndAskedAboutInFrames) {
       ASSERT_NEAR(object->Position().x - before, Speed * Frame, 1e-3);
       object->SetAngles({0, i * 6, 0});
       ASSERT_NEAR(AngleBetween(object->Rotation(), FromEuler({0, i * 6, 0})), 0, 0.1);
-      // The colliders are where the last step left them: up to a step ahead of what is seen.
+      // Colliders stay at their simulated positions, up to one step ahead of the drawn ones.
       vec3 ahead = hand.Get<Collider>()->WorldBounds().center - hand.Position();
       ASSERT_NEAR3(ahead, vec3(ahead.x, 0, 0), 1e-3);
       ASSERT_NEAR(ahead.x, Step * (1 - Loop::SinceStep()), 2e-3);
@@ -380,7 +382,7 @@ TEST_F(Bodies, StopAtThinWallsAtAnySpeed) {
   }
 }
 
-TEST_F(Bodies, AnswerRays) {
+TEST_F(Bodies, RaysHitTheNearestFrontFace) {
   Ground();
   Box("box", {0, 5, 0}, {2, 2, 2});
   Object& ball = CreateObject("ball");
@@ -392,7 +394,8 @@ TEST_F(Bodies, AnswerRays) {
   capsule.Add<CapsuleCollider>();
   Object& pane = CreateObject("pane");
   auto mesh = std::make_shared<Mesh>();
-  mesh->AddQuad({-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}, {}, {});  // seen from behind z
+  mesh->AddQuad({-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}, {},
+                {});  // visible from the side of negative z
   pane.SetPosition({0, 5, 7});
   pane.Add<MeshCollider>().mesh = mesh;
   Object& door = Box("door", {0, 2, -6});
@@ -401,9 +404,9 @@ TEST_F(Bodies, AnswerRays) {
 
   const Filter solid{Layer::Everything, Triggers::Ignored};
   struct Case {
-    const char* what;
+    const char* name;
     vec3 from, direction;
-    Filter among;
+    Filter filter;
     const char* object;
     float distance;
     vec3 normal;
@@ -438,12 +441,12 @@ TEST_F(Bodies, AnswerRays) {
        Up},
   };
   for (const Case& c : cases) {
-    auto hit = Physics::Ray(c.from, c.direction, 2000, c.among);
-    EXPECT_EQ(hit ? hit->object->Name() : "", c.object) << c.what;
+    auto hit = Physics::Ray(c.from, c.direction, 2000, c.filter);
+    EXPECT_EQ(hit ? hit->object->Name() : "", c.object) << c.name;
     if (!hit) continue;
-    EXPECT_NEAR(hit->distance, c.distance, 1e-3) << c.what;
-    EXPECT_NEAR3(hit->normal, c.normal, 1e-3) << c.what;
-    EXPECT_NEAR3(hit->point, c.from + Normalized(c.direction) * c.distance, 1e-3) << c.what;
+    EXPECT_NEAR(hit->distance, c.distance, 1e-3) << c.name;
+    EXPECT_NEAR3(hit->normal, c.normal, 1e-3) << c.name;
+    EXPECT_NEAR3(hit->point, c.from + Normalized(c.direction) * c.distance, 1e-3) << c.name;
   }
   EXPECT_FALSE(Physics::Ray({0, 9, 0}, {0, -1, 0}, 2.9, all)) << "too short";
 
@@ -452,7 +455,7 @@ TEST_F(Bodies, AnswerRays) {
   EXPECT_EQ(hits[0].object->Name() + hits[1].object->Name(), "boxpane");
 }
 
-TEST_F(Bodies, AnswerAboutTheWorldAsItIsNow) {
+TEST_F(Bodies, QueriesSeeChangesOfTheSameFrame) {
   auto below = [&] {
     auto hit = Physics::Ray({0, 10, 0}, {0, -1, 0}, 100, all);
     return hit ? hit->object->Name() : "";
@@ -481,7 +484,7 @@ TEST_F(Bodies, AnswerAboutTheWorldAsItIsNow) {
   EXPECT_EQ(below(), "mesh");
 }
 
-TEST_F(Bodies, SweepAndOverlap) {
+TEST_F(Bodies, SweepsAndOverlapsFindColliders) {
   Ground();
   Box("box", {0, 5, 0}, {2, 2, 2}).SetAngles({0, 45, 0});
   using namespace Physics;
@@ -490,13 +493,14 @@ TEST_F(Bodies, SweepAndOverlap) {
     vec3 direction;
     const char* object;
     float distance;
-  } cases[] = {{Sphere{{3, 4, 3}, 0.5}, {0, -1, 0}, "ground", 3.5},
-               {Sphere{{0, 9, 0}, 0.5}, {0, -1, 0}, "box", 2.5},
-               {Sphere{{-9, 5, 0}, 1}, {1, 0, 0}, "box", 9 - std::sqrt(2.0f) - 1},
-               {Physics::Box{{0, 9, 0}, {20, 1, 20}}, {0, -1, 0}, "box", 2.5},
-               {Physics::Box{{0, 5, 0}, {1, 1, 1}}, {0, -1, 0}, "ground", 4.5},  // starts inside
-               {Capsule{{4, 3, 0}, {4, 7, 0}, 0.5}, {-1, 0, 0}, "box", 4 - std::sqrt(2.0f) - 0.5f},
-               {Sphere{{3, 0.5, 3}, 0.5}, {1, 0, 0}, "", 0}};  // along the ground
+  } cases[] = {
+      {Sphere{{3, 4, 3}, 0.5}, {0, -1, 0}, "ground", 3.5},
+      {Sphere{{0, 9, 0}, 0.5}, {0, -1, 0}, "box", 2.5},
+      {Sphere{{-9, 5, 0}, 1}, {1, 0, 0}, "box", 9 - std::sqrt(2.0f) - 1},
+      {Physics::Box{{0, 9, 0}, {20, 1, 20}}, {0, -1, 0}, "box", 2.5},
+      {Physics::Box{{0, 5, 0}, {1, 1, 1}}, {0, -1, 0}, "ground", 4.5},  // starts inside the box
+      {Capsule{{4, 3, 0}, {4, 7, 0}, 0.5}, {-1, 0, 0}, "box", 4 - std::sqrt(2.0f) - 0.5f},
+      {Sphere{{3, 0.5, 3}, 0.5}, {1, 0, 0}, "", 0}};  // along the ground
   for (const Case& c : cases) {
     auto hit = Sweep(c.volume, c.direction, 50, all);
     EXPECT_EQ(hit ? hit->object->Name() : "", c.object) << c.distance;
@@ -505,7 +509,8 @@ TEST_F(Bodies, SweepAndOverlap) {
   EXPECT_EQ(SweepAll(Sphere{{0.6, 9, 0.6}, 0.5}, {0, -1, 0}, 50, all).size(), 2);
 
   EXPECT_EQ(Overlap(Sphere{{0, 5, 1.8}, 0.5}, all).size(), 1);
-  EXPECT_EQ(Overlap(Sphere{{1, 5, 1}, 0.3}, all).size(), 0) << "its surrounding box is hit, not it";
+  EXPECT_EQ(Overlap(Sphere{{1, 5, 1}, 0.3}, all).size(), 0)
+      << "inside the bounding box, but not inside the rotated box";
   EXPECT_EQ(Overlap(Physics::Box{{8, 0.5, 8}, {1, 1, 1}}, all).size(), 0) << "only touches";
   EXPECT_EQ(Overlap(Physics::Box{{8, -2, 8}, {0.5, 0.5, 0.5}}, all).size(), 1) << "deep inside";
   EXPECT_EQ(Overlap(Capsule{{8, 0.4, 8}, {8, 2, 8}, 0.5}, all).size(), 1);
@@ -520,64 +525,65 @@ TEST_F(Bodies, SweepAndOverlap) {
   EXPECT_TRUE(box->Intersects(*FindAll<CellCollider>().back()));
 }
 
-TEST_F(Bodies, TellWhoIsInATrigger) {
+TEST_F(Bodies, TriggersReportBeginStayAndEnd) {
   Object& zone = Box("zone", {0, 0, 0}, {4, 4, 4});
   zone.Get<BoxCollider>()->trigger = true;
-  auto& seen = zone.Add<Witness>();
+  auto& seen = zone.Add<ContactRecorder>();
   Object& rider = CreateObject("rider");
   rider.SetPosition({9, 0, 0});
   rider.Add<Body>().useGravity = false;
-  auto& riderSaw = rider.Add<Witness>();
+  auto& riderSaw = rider.Add<ContactRecorder>();
   Object& hull = CreateObject("hull", &rider);
   hull.SetPosition({9, 0, 0});
   hull.Add<BoxCollider>();
-  auto& hullSaw = hull.Add<Witness>();
+  auto& hullSaw = hull.Add<ContactRecorder>();
 
   Pass(0.1);
-  EXPECT_EQ(seen.Taken(), "");
+  EXPECT_EQ(seen.TakeCalls(), "");
   rider.SetPosition({1, 0, 0});
   Pass(0.1);
-  EXPECT_EQ(seen.Taken(), "in hull; ");
+  EXPECT_EQ(seen.TakeCalls(), "in hull; ");
   EXPECT_GT(seen.stays, 2);
-  EXPECT_EQ(riderSaw.Taken(), "in zone; ") << "the object with the body is told, too";
-  EXPECT_EQ(hullSaw.Taken(), "in zone; ");
+  EXPECT_EQ(riderSaw.TakeCalls(), "in zone; ")
+      << "the object with the body gets the callbacks, too";
+  EXPECT_EQ(hullSaw.TakeCalls(), "in zone; ");
   rider.SetPosition({9, 0, 0});
   Pass(0.1);
-  EXPECT_EQ(seen.Taken() + riderSaw.Taken(), "out hull; out zone; ");
+  EXPECT_EQ(seen.TakeCalls() + riderSaw.TakeCalls(), "out hull; out zone; ");
 
-  // Things that stand still count, and end when they go.
+  // Static colliders are reported, too. The overlap ends when they are disabled or destroyed.
   Object& rock = Box("rock", {1, 1, 1});
   Pass(0.1);
-  EXPECT_EQ(seen.Taken(), "in rock; ");
+  EXPECT_EQ(seen.TakeCalls(), "in rock; ");
   rock.SetActive(false);
-  EXPECT_EQ(seen.Taken(), "out rock; ");
+  EXPECT_EQ(seen.TakeCalls(), "out rock; ");
   rock.SetActive(true);
   Pass(0.1);
   Destroy(&rock);
   Frame();
-  EXPECT_EQ(seen.Taken(), "in rock; out rock; ");
+  EXPECT_EQ(seen.TakeCalls(), "in rock; out rock; ");
 
   Physics::IgnoreCollision(*zone.Get<Collider>(), *hull.Get<Collider>());
   rider.SetPosition({1, 0, 0});
   Pass(0.1);
-  EXPECT_EQ(seen.Taken(), "");
+  EXPECT_EQ(seen.TakeCalls(), "");
   Physics::IgnoreCollision(*zone.Get<Collider>(), *hull.Get<Collider>(), false);
   Pass(0.1);
-  EXPECT_EQ(seen.Taken(), "in hull; ");
+  EXPECT_EQ(seen.TakeCalls(), "in hull; ");
   Destroy(&zone);
   Frame();
-  EXPECT_EQ(hullSaw.Taken(), "out zone; in zone; out zone; ");
+  EXPECT_EQ(hullSaw.TakeCalls(), "out zone; in zone; out zone; ");
 }
 
-TEST_F(Bodies, TellOfContacts) {
+TEST_F(Bodies, ContactsReportNormalVelocityAndImpulse) {
   Ground();
   Body& crate = Crate({1.5, 3, 1.5});
   crate.mass = 2;
-  auto& saw = crate.Owner().Add<Witness>();
+  auto& saw = crate.Owner().Add<ContactRecorder>();
   Pass(0.6);
-  EXPECT_EQ(saw.Taken(), "");
+  EXPECT_EQ(saw.TakeCalls(), "");
   Pass(1);
-  EXPECT_EQ(saw.Taken(), "hit ground; ");
+  EXPECT_EQ(saw.TakeCalls(), "hit ground; ");
   EXPECT_NEAR3(saw.first.normal, Up, 1e-3);
   EXPECT_NEAR(saw.first.position.y, 0, 0.2);
   float speed = std::sqrt(2 * 9.81f * 2.5f);
@@ -585,43 +591,43 @@ TEST_F(Bodies, TellOfContacts) {
   EXPECT_NEAR(saw.impulse.y, 2 * speed, 2);
   Pass(3);
   EXPECT_TRUE(crate.Sleeping());
-  EXPECT_EQ(saw.Taken(), "") << "sleeping is no parting";
+  EXPECT_EQ(saw.TakeCalls(), "") << "falling asleep doesn't end the contact";
   crate.Owner().SetPosition({1.5, 8, 1.5});
   Pass(0.1);
-  EXPECT_EQ(saw.Taken(), "left ground; ");
+  EXPECT_EQ(saw.TakeCalls(), "left ground; ");
 }
 
-TEST_F(Bodies, TellOfAllFacesThatAreTouched) {
+TEST_F(Bodies, ContactsReportTheGroundAndAWallTogether) {
   Ground([](int x, int) { return x == 5 ? 6 : 4; });
   Physics::SetGravity({9, -9, 0});
-  auto& saw = Crate({4.4, 0.6, 3.5}).Owner().Add<Witness>();
+  auto& saw = Crate({4.4, 0.6, 3.5}).Owner().Add<ContactRecorder>();
   Pass(0.5);
-  EXPECT_EQ(saw.Taken(), "hit ground; ");
+  EXPECT_EQ(saw.TakeCalls(), "hit ground; ");
   EXPECT_NEAR3(saw.sides, vec3(-1, 1, 0), 1e-3);
 }
 
-TEST_F(Bodies, ComeAndGo) {
+TEST_F(Bodies, CollidersAreStaticWithoutABody) {
   Object& crate = Crate({0, 9, 0}).Owner();
   Pass(0.5);
   EXPECT_LT(crate.Position().y, 8.5);
   Destroy(crate.Get<Body>());
   Pass(0.1);
-  vec3 place = crate.Position();
+  vec3 position = crate.Position();
   Pass(0.5);
-  EXPECT_EQ(crate.Position(), place) << "without a body it stands still";
-  Body& onTop = Crate(place + vec3(0, 1.5, 0));
+  EXPECT_EQ(crate.Position(), position) << "without a body the box doesn't fall";
+  Body& onTop = Crate(position + vec3(0, 1.5, 0));
   Pass(2);
-  EXPECT_NEAR3(onTop.Owner().Position(), place + Up, 0.02);
+  EXPECT_NEAR3(onTop.Owner().Position(), position + Up, 0.02);
   crate.Add<Body>();
   Pass(0.5);
-  EXPECT_LT(onTop.Owner().Position().y, place.y);
+  EXPECT_LT(onTop.Owner().Position().y, position.y);
 }
 
-TEST_F(Bodies, MayBeDestroyedByWhoIsTold) {
+TEST_F(Bodies, CanBeDestroyedInContactCallbacks) {
   Ground();
   for (int i = 0; i < 20; ++i) {
     Object& bomb = Crate({i % 5, 1 + i / 5 * 1.1f, 0}).Owner();
-    auto& fuse = bomb.Add<Witness>();
+    auto& fuse = bomb.Add<ContactRecorder>();
     bool now = i % 2;
     fuse.onBegin = [&bomb, now] { now ? DestroyNow(&bomb) : Destroy(&bomb); };
   }
@@ -630,7 +636,7 @@ TEST_F(Bodies, MayBeDestroyedByWhoIsTold) {
   EXPECT_EQ(log, "");
 }
 
-TEST_F(Bodies, PassThroughLayersThatDoNotMeet) {
+TEST_F(Bodies, PassThroughLayersThatDontCollide) {
   Ground();
   Physics::SetLayersCollide(Layer::Mobs, Layer::Default, false);
   Body& ghost = Crate({0, 2, 0});
@@ -641,9 +647,10 @@ TEST_F(Bodies, PassThroughLayersThatDoNotMeet) {
   EXPECT_NEAR(other.Owner().Position().y, 0.5, 0.02);
 }
 
-struct Walking : Bodies {
-  Walking() {
-    // Flat at 0, a wall of one block at x 5, a high one at x -8, a hole at 3, 3.
+struct CapsuleMovers : Bodies {
+  CapsuleMovers() {
+    // The ground is flat at height 0. There is a wall of one block at x 5, a high wall at x -8, and
+    // a hole at x 3, z 3.
     Ground([](int x, int z) { return x == 5 ? 5 : x == -8 ? 9 : x == 3 && z == 3 ? 2 : 4; });
     Object& player = CreateObject("player");
     player.SetLayer(Layer::IgnoreRaycast);
@@ -652,15 +659,16 @@ struct Walking : Bodies {
     mover->height = 1.8f;
   }
   void Slope(float degrees) { Box("slope", {0, 0, -8}, {8, 0.2, 4}).SetAngles({0, 0, degrees}); }
-  /// Walks from where the feet are put, with gravity, as the game does; returns the feet.
+  /// Puts the capsule's feet at a point and walks with gravity. Returns the final position of its
+  /// feet.
   vec3 Walk(vec3 feet, vec3 velocity, float seconds) {
     mover->Owner().SetPosition(feet + vec3(0, 0.9, 0));
     mover->Move({0, -0.001, 0});
-    return GoOn(velocity, seconds);
+    return ContinueWalking(velocity, seconds);
   }
-  vec3 GoOn(vec3 velocity, float seconds) {
+  vec3 ContinueWalking(vec3 velocity, float seconds) {
     float fall = 0;
-    for (float past = 0; past < seconds - 1e-4f; past += 0.02f) {
+    for (float time = 0; time < seconds - 1e-4f; time += 0.02f) {
       fall = mover->Grounded() ? -0.5f : fall - 9.81f * 0.02f;
       mover->Move((velocity + vec3(0, fall, 0)) * 0.02f);
     }
@@ -669,14 +677,14 @@ struct Walking : Bodies {
   CapsuleMover* mover;
 };
 
-TEST_F(Walking, FeelsRightOnBlocks) {
+TEST_F(CapsuleMovers, WalkClimbStepsAndStopAtWalls) {
   Box("low step", {-2, 0.05, 8}, {2, 0.1, 4});
   Box("step", {1, 0.15, 8}, {2, 0.3, 4});
   Box("high step", {1, 0.25, -12}, {2, 0.5, 4});
   Box("ceiling", {-5, 1.75, 10}, {2, 0.5, 2});
   const float gap = 0.01f;
   struct Case {
-    const char* what;
+    const char* name;
     vec3 feet, velocity;
     float seconds;
     vec3 end;
@@ -718,24 +726,24 @@ TEST_F(Walking, FeelsRightOnBlocks) {
        true},
   };
   for (const Case& c : cases) {
-    SCOPED_TRACE(c.what);
+    SCOPED_TRACE(c.name);
     EXPECT_NEAR3(Walk(c.feet, c.velocity, c.seconds), c.end, 0.015);
     EXPECT_EQ(mover->Grounded(), c.grounded);
     EXPECT_EQ(mover->HitSide(), c.side);
-    vec3 rest = GoOn({0, 0, 0}, 0.1);
-    EXPECT_EQ(GoOn({0, 0, 0}, 1), rest) << "it creeps";
+    vec3 rest = ContinueWalking({0, 0, 0}, 0.1);
+    EXPECT_EQ(ContinueWalking({0, 0, 0}, 1), rest) << "it creeps";
   }
 }
 
-TEST_F(Walking, ClimbsGentleSlopes) {
+TEST_F(CapsuleMovers, ClimbOnlyGentleSlopes) {
   struct Case {
     float degrees, height;
   } cases[] = {{20, 0.6}, {44, 2}, {50, 0}, {70, 0}};
   for (auto [degrees, height] : cases) {
     Slope(degrees);
     EXPECT_NEAR(Walk({-5, 0.01, -8}, {4, 0, 0}, 1.7).y, height, 0.3) << degrees;
-    vec3 rest = GoOn({0, 0, 0}, 0.1);
-    EXPECT_EQ(GoOn({0, 0, 0}, 1), rest) << "it slips";
+    vec3 rest = ContinueWalking({0, 0, 0}, 0.1);
+    EXPECT_EQ(ContinueWalking({0, 0, 0}, 1), rest) << "it slips";
     float slope = height ? std::cos(glm::radians(degrees)) : 1;
     EXPECT_NEAR(mover->GroundNormal().y, slope, 1e-3);
     DestroyNow(FindObject("slope"));
@@ -744,7 +752,7 @@ TEST_F(Walking, ClimbsGentleSlopes) {
   EXPECT_LT(Walk({1, 1.95, -8}, {0, 0, 0}, 2).y, 0.02) << "too steep to stand on";
 }
 
-TEST_F(Walking, JumpsAndGrows) {
+TEST_F(CapsuleMovers, StopAtTheCeilingAlsoAfterAChangeOfHeight) {
   Walk({0, 0.01, 0}, {0, 0, 0}, 0.1);
   mover->Move({0, 0.1, 0});
   EXPECT_FALSE(mover->Grounded());
@@ -764,12 +772,12 @@ TEST_F(Walking, JumpsAndGrows) {
   EXPECT_NEAR3(mover->Owner().Position(), vec3(-2.02, 0.51, -4), 0.03);
 }
 
-TEST_F(Walking, MeetsOthers) {
+TEST_F(CapsuleMovers, PushBodiesAndEnterTriggers) {
   Body& crate = Crate({2, 0.5, 0});
   Object& zone = Box("zone", {0, 1, 0});
   zone.Get<BoxCollider>()->trigger = true;
-  auto& seen = zone.Add<Witness>();
-  Object& hat = Box("hat", {0, 0, 0});  // on the player's own head
+  auto& seen = zone.Add<ContactRecorder>();
+  Object& hat = Box("hat", {0, 0, 0});  // attached to the player, so it doesn't block the player
   hat.SetParent(&mover->Owner(), Placement::KeepLocal);
   std::string touched;
   mover->touched.Add([&](const CapsuleMover::Touch& touch) {
@@ -779,19 +787,19 @@ TEST_F(Walking, MeetsOthers) {
   Walk({-2, 0.01, 0}, {0, 0, 0}, 0.1);
   EXPECT_EQ(touched, "ground");
   for (int i = 0; i < 100; ++i) {
-    GoOn({2, 0, 0}, 0.02);
+    ContinueWalking({2, 0, 0}, 0.02);
     Loop::Frame(0.02);
   }
   EXPECT_GT(crate.Owner().Position().x, 2.2);
-  EXPECT_NE(seen.said.find("in player; "), std::string::npos) << seen.said;
-  EXPECT_NE(seen.said.find("out player; "), std::string::npos) << seen.said;
+  EXPECT_NE(seen.calls.find("in player; "), std::string::npos) << seen.calls;
+  EXPECT_NE(seen.calls.find("out player; "), std::string::npos) << seen.calls;
   Object& ball = CreateObject("ball");
   ball.SetPosition(mover->Owner().Position() + vec3(0.1, 3, 0));
   ball.Add<SphereCollider>();
-  auto& saw = ball.Add<Witness>();
+  auto& saw = ball.Add<ContactRecorder>();
   ball.Add<Body>();
   Destroy(&hat);
   Pass(1);
-  EXPECT_EQ(saw.Taken().substr(0, 12), "hit player; ");
+  EXPECT_EQ(saw.TakeCalls().substr(0, 12), "hit player; ");
 }
 }  // namespace

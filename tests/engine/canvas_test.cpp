@@ -17,10 +17,10 @@
 namespace {
 using namespace engine;
 
-/// A window of 1280 x 1024 pixels, so that a unit is a pixel.
-struct Canvases : EngineTest {
-  Canvases() { Window::SetSize(1280, 1024); }
-  ~Canvases() override { Window::SetSize(1280, 720); }
+/// A canvas in a window of 1280 x 1024 pixels, so that a canvas unit is a pixel.
+struct CanvasTest : EngineTest {
+  CanvasTest() { Window::SetSize(1280, 1024); }
+  ~CanvasTest() override { Window::SetSize(1280, 720); }
 
   Object& canvas = CreateObject("Canvas");
   Canvas& root = canvas.Add<Canvas>();
@@ -49,16 +49,17 @@ struct Canvases : EngineTest {
   }
 };
 
-std::string Place(const Object& object) {
-  Rect place = object.Get<Area>()->OnScreen();
-  return Value<vec4>::Print(glm::round(vec4(place.min, place.max)));
+/// The object's area in pixels, as "left bottom right top".
+std::string ScreenArea(const Object& object) {
+  Rect area = object.Get<Area>()->OnScreen();
+  return Value<vec4>::Print(glm::round(vec4(area.min, area.max)));
 }
 
-// ---- Places -------------------------------------------------------------------------------------
+// ---- Layout -------------------------------------------------------------------------------------
 
-TEST_F(Canvases, PlaceAreasInPixels) {
+TEST_F(CanvasTest, AreasFollowTheirAnchorsAndMargins) {
   struct Case {
-    const char *area, *place;  // in a parent from 100 100 to 500 300
+    const char *area, *pixels;  // the parent's area is "100 100 500 300"
   } cases[] = {
       {"<Area/>", "100 100 500 300"},
       {"<Area margin='10'/>", "110 110 490 290"},
@@ -69,14 +70,14 @@ TEST_F(Canvases, PlaceAreasInPixels) {
       {"<Area anchor='0.25 0.5 0.75 1'/>", "200 200 400 300"},
       {"<Area anchor='0.5 0.5' size='100 100'/><AspectFitter ratio='2'/>", "250 175 350 225"},
   };
-  for (const auto& [area, place] : cases) {
+  for (const auto& [area, pixels] : cases) {
     std::string text = Join("<Area anchor='0 0' pivot='0 0' position='100 100' size='400 200'/>",
                             "<object name='in'>", area, "</object>");
-    EXPECT_EQ(Place(*View(text).Find("in")), place) << area;
+    EXPECT_EQ(ScreenArea(*View(text).Find("in")), pixels) << area;
   }
 }
 
-TEST_F(Canvases, KeepTheirReferenceSizeInEveryWindow) {
+TEST_F(CanvasTest, TheReferenceSizeFitsIntoEveryWindow) {
   Object& corner = *View("<object name='c'><Area anchor='1 1' size='20 20'/></object>").Find("c");
   struct Case {
     int width, height;
@@ -94,25 +95,25 @@ TEST_F(Canvases, KeepTheirReferenceSizeInEveryWindow) {
   }
 }
 
-TEST_F(Canvases, FollowObjectsThatArePlacedByHand) {
+TEST_F(CanvasTest, AreasKeepAPositionThatCodeHasSet) {
   Object& view = View(
       "<Area size='-280 -24'/><object name='a'><Area anchor='1 0' size='50 50'/>"
       "</object>");
   Object& moved = *view.Find("a");
   moved.SetPosition({300, 200, 0});
   Frame();
-  EXPECT_EQ(Place(moved), "275 175 325 225");
+  EXPECT_EQ(ScreenArea(moved), "275 175 325 225");
   moved.SetParent(&canvas, Placement::KeepWorld);
   Frame();
-  EXPECT_EQ(Place(moved), "275 175 325 225");
+  EXPECT_EQ(ScreenArea(moved), "275 175 325 225");
   Window::SetSize(1380, 1024);
   Frame();
-  EXPECT_EQ(Place(moved), "375 175 425 225") << "bound to the right edge, wherever it was put";
+  EXPECT_EQ(ScreenArea(moved), "375 175 425 225") << "it keeps its distance from the right edge";
 }
 
-TEST_F(Canvases, LayOutChildren) {
+TEST_F(CanvasTest, LayoutsPlaceTheirChildren) {
   struct Case {
-    const char *layout, *children, *places;  // in an area from 0 0 to 300 200
+    const char *layout, *children, *areas;  // the parent's area is "0 0 300 200"
   } cases[] = {
       {"<HorizontalLayout spacing='10' padding='5'/>", "50 20, 60 30",
        "5 175 55 195, 65 165 125 195"},
@@ -127,18 +128,18 @@ TEST_F(Canvases, LayOutChildren) {
       {"<GridLayout cellSize='90 50' align='UpperCenter'/>", "0 0, 0 0, 0 0, 0 0",
        "15 150 105 200, 105 150 195 200, 195 150 285 200, 15 100 105 150"},
   };
-  for (const auto& [layout, children, places] : cases) {
+  for (const auto& [layout, children, areas] : cases) {
     std::string text = Join("<Area anchor='0 0' pivot='0 0' size='300 200'/>", layout);
     for (auto size : SplitList(children))
       text += Join("<object name='c'><Area size='", size, "'/></object>");
     std::string found;
     for (Object* child : View(text).Children())
-      found += (found.empty() ? "" : ", ") + Place(*child);
-    EXPECT_EQ(found, places) << layout;
+      found += (found.empty() ? "" : ", ") + ScreenArea(*child);
+    EXPECT_EQ(found, areas) << layout;
   }
 }
 
-TEST_F(Canvases, SizesFollowContentsInTheSameCall) {
+TEST_F(CanvasTest, ASizeFitterFollowsItsContents) {
   Object& view = View(
       "<Area anchor='0 1' pivot='0 1' size='200 0'/><VerticalLayout expandWidth='true'/>"
       "<SizeFitter height='true'/>"
@@ -146,21 +147,21 @@ TEST_F(Canvases, SizesFollowContentsInTheSameCall) {
       "<object name='wide'><Area size='0 10'/><LayoutElement minHeight='30'/></object>"
       "<object name='free'><Area size='0 500'/><LayoutElement ignoreLayout='true'/></object>");
   Area& area = *view.Get<Area>();
-  float one = area.Size().y;
-  EXPECT_GT(one, 30 + 15);
+  float initial = area.Size().y;
+  EXPECT_GT(initial, 30 + 15);
   view.Find("words")->Get<Text>()->text = "so many words that they need several lines of text";
-  EXPECT_EQ(area.Size().y, one);
+  EXPECT_EQ(area.Size().y, initial);
   Canvas::Update();
-  EXPECT_GT(area.Size().y, one + 30);
+  EXPECT_GT(area.Size().y, initial + 30);
   view.Find("wide")->SetActive(false);
   Canvas::Update();
-  EXPECT_GT(area.Size().y, one);
+  EXPECT_GT(area.Size().y, initial);
   EXPECT_EQ(view.Find("words")->Get<Area>()->Size(), area.Size());
 }
 
-// ---- Order --------------------------------------------------------------------------------------
+// ---- Drawing order and hit tests ----------------------------------------------------------------
 
-TEST_F(Canvases, LastChildStaysAboveEveryScreen) {
+TEST_F(CanvasTest, ShowKeepsTheLastChildOnTop) {
   Object& top = CreateObject("top", &canvas);
   top.Add<Image>();
   for (const char* name : {"first", "second"}) {
@@ -179,7 +180,7 @@ TEST_F(Canvases, LastChildStaysAboveEveryScreen) {
   EXPECT_EQ(Pointers::At({5, 5})->Name(), "first") << "a canvas of its own has its own order";
 }
 
-TEST_F(Canvases, FingersReachWhatIsSeenThere) {
+TEST_F(CanvasTest, TouchesHitTheTopmostVisibleWidget) {
   Object& view = View(
       "<object name='behind'><Image/></object>"
       "<object name='turned' rotation='0 0 45' scale='-1 1 1'>"
@@ -196,7 +197,7 @@ TEST_F(Canvases, FingersReachWhatIsSeenThere) {
   EXPECT_EQ(Pointers::FindSpot(*view.Find("ghost")).problem, "is behind \"behind\"");
 }
 
-// ---- Fingers ------------------------------------------------------------------------------------
+// ---- Pointer events -----------------------------------------------------------------------------
 
 class Listener : public Component,
                  public PointerDown,
@@ -205,52 +206,54 @@ class Listener : public Component,
                  public PointerEnter,
                  public PointerExit {
  public:
-  std::string seen;
+  std::string events;
   DESCRIBE(Listener, Component)
-  void OnPointerDown(const Pointer&) override { seen += "down "; }
-  void OnPointerUp(const Pointer&) override { seen += "up "; }
-  void OnPointerClick(const Pointer&) override { seen += "click "; }
-  void OnPointerEnter(const Pointer&) override { seen += "enter "; }
-  void OnPointerExit(const Pointer&) override { seen += "exit "; }
-  std::string Seen() { return std::exchange(seen, ""); }
+  void OnPointerDown(const Pointer&) override { events += "down "; }
+  void OnPointerUp(const Pointer&) override { events += "up "; }
+  void OnPointerClick(const Pointer&) override { events += "click "; }
+  void OnPointerEnter(const Pointer&) override { events += "enter "; }
+  void OnPointerExit(const Pointer&) override { events += "exit "; }
+  std::string TakeEvents() { return std::exchange(events, ""); }
 };
 REGISTER_COMPONENT(Listener)
 
 class Dragged : public Component, public BeginDrag, public Drag, public EndDrag, public Drop {
  public:
-  std::string seen;
+  std::string events;
   DESCRIBE(Dragged, Component)
-  void OnBeginDrag(const Pointer&) override { seen += "begin "; }
-  void OnDrag(const Pointer& finger) override { seen += Value<vec2>::Print(finger.movement) + " "; }
-  void OnEndDrag(const Pointer&) override { seen += "end "; }
-  void OnDrop(const Pointer&) override { seen += "drop "; }
-  void OnFrame() override { seen += "| "; }
+  void OnBeginDrag(const Pointer&) override { events += "begin "; }
+  void OnDrag(const Pointer& finger) override {
+    events += Value<vec2>::Print(finger.movement) + " ";
+  }
+  void OnEndDrag(const Pointer&) override { events += "end "; }
+  void OnDrop(const Pointer&) override { events += "drop "; }
+  void OnFrame() override { events += "| "; }
 };
 REGISTER_COMPONENT(Dragged)
 
-TEST_F(Canvases, PadsAreEnteredOnlyByPressedFingers) {
+TEST_F(CanvasTest, PointerEnterNeedsAPressedFinger) {
   Object& view = View(
       "<object name='left'><Area anchor='0 0 0.5 1'/><Image/><Listener/></object>"
       "<object name='right'><Area anchor='0.5 0 1 1'/><Image/><Listener/></object>");
   auto &left = *view.Find("left")->Get<Listener>(), &right = *view.Find("right")->Get<Listener>();
   Devices::MoveMouse({100, 100});
   Frame();
-  EXPECT_EQ(left.Seen(), "");
+  EXPECT_EQ(left.TakeEvents(), "");
   EXPECT_TRUE(Pointers::OverInterface());
   Touch({100, 100});
-  EXPECT_EQ(left.Seen(), "enter down ");
+  EXPECT_EQ(left.TakeEvents(), "enter down ");
   Touch({1000, 100});
-  EXPECT_EQ(left.Seen(), "exit ");
-  EXPECT_EQ(right.Seen(), "enter ");
+  EXPECT_EQ(left.TakeEvents(), "exit ");
+  EXPECT_EQ(right.TakeEvents(), "enter ");
   Lift();
-  EXPECT_EQ(left.Seen(), "up ") << "no click: it was lifted elsewhere";
-  EXPECT_EQ(right.Seen(), "exit ");
+  EXPECT_EQ(left.TakeEvents(), "up ") << "no click: it was lifted elsewhere";
+  EXPECT_EQ(right.TakeEvents(), "exit ");
   Touch({1000, 100});
   Lift();
-  EXPECT_EQ(right.Seen(), "enter down up click exit ");
+  EXPECT_EQ(right.TakeEvents(), "enter down up click exit ");
 }
 
-TEST_F(Canvases, DragIsToldOnceAFrameWithAllItsMovement) {
+TEST_F(CanvasTest, DragEventsComeOnceAFrameWithTheWholeMovement) {
   auto& dragged = *View("<Image/><Dragged/>").Get<Dragged>();
   Touch({100, 100});
   Devices::MoveMouse({110, 100});
@@ -261,10 +264,10 @@ TEST_F(Canvases, DragIsToldOnceAFrameWithAllItsMovement) {
   Devices::MoveMouse({120, 105});
   Frame();
   Lift();
-  EXPECT_EQ(dragged.seen, "| begin 30 5 | | -10 0 | drop end | ");
+  EXPECT_EQ(dragged.events, "| begin 30 5 | | -10 0 | drop end | ");
 }
 
-TEST_F(Canvases, ScrollingClicksNothing) {
+TEST_F(CanvasTest, ScrollingDoesntClickButtons) {
   std::string rows;
   for (int i = 0; i < 20; ++i)
     rows += Join("<object name='row", i, "'><Area size='0 50'/><Image/><Button/></object>");
@@ -275,72 +278,72 @@ TEST_F(Canvases, ScrollingClicksNothing) {
   auto& scroll = *view.Get<ScrollView>();
   int clicks = 0;
   for (Button* button : view.GetAllInChildren<Button>()) button->clicked.Add([&] { ++clicks; });
-  EXPECT_EQ(Place(*view.Find("row0")), "0 250 200 300");
+  EXPECT_EQ(ScreenArea(*view.Find("row0")), "0 250 200 300");
   EXPECT_EQ(scroll.Position().y, 1);
   EXPECT_EQ(Pointers::FindSpot(*view.Find("row19")).problem, "is out of sight");
 
   Touch({100, 275});
   Touch({102, 277});
   Lift();
-  EXPECT_EQ(clicks, 1) << "a trembling finger still clicks";
+  EXPECT_EQ(clicks, 1) << "a tiny movement still counts as a click";
   Touch({100, 100});
   EXPECT_TRUE(view.Find("row3")->Get<Button>()->Held());
   Touch({100, 200});
   EXPECT_FALSE(view.Find("row3")->Get<Button>()->Held());
-  EXPECT_EQ(Place(*view.Find("row2")), "0 250 200 300") << "the list follows the finger";
+  EXPECT_EQ(ScreenArea(*view.Find("row2")), "0 250 200 300") << "the list follows the finger";
   Lift();
   EXPECT_EQ(clicks, 1);
   Pass(3);
-  EXPECT_LT(scroll.Position().y, 1 - 100 / 700.0f) << "glided on";
+  EXPECT_LT(scroll.Position().y, 1 - 100 / 700.0f) << "the list goes on by inertia";
 
   scroll.SetPosition({0, 0});
   Frame();
-  EXPECT_EQ(Place(*view.Find("row19")), "0 0 200 50");
+  EXPECT_EQ(ScreenArea(*view.Find("row19")), "0 0 200 50");
   Touch({100, 100});
   Touch({100, 290});
-  EXPECT_NE(Place(*view.Find("row19")), "0 0 200 50") << "drawn over its end";
+  EXPECT_NE(ScreenArea(*view.Find("row19")), "0 0 200 50") << "the list is pulled beyond its end";
   Lift();
   Pass(2);
-  EXPECT_EQ(Place(*view.Find("row19")), "0 0 200 50");
+  EXPECT_EQ(ScreenArea(*view.Find("row19")), "0 0 200 50");
   Devices::TurnWheel({0, 1});
   Frame();
-  EXPECT_EQ(Place(*view.Find("row19")), "0 -80 200 -30");
+  EXPECT_EQ(ScreenArea(*view.Find("row19")), "0 -80 200 -30");
 }
 
 // ---- Controls -----------------------------------------------------------------------------------
 
 class Shop : public Component {
  public:
-  std::string seen;
+  std::string events;
   DESCRIBE(Shop, Component)
   OPERATIONS(Shop, Open)
-  void Open() { seen += "open "; }
+  void Open() { events += "open "; }
 };
 REGISTER_COMPONENT(Shop)
 
-TEST_F(Canvases, ButtonsCallTheViewFirst) {
+TEST_F(CanvasTest, ButtonsCallTheirOperationBeforeListeners) {
   Object& view = View(
       "<Shop/><object name='group'><CanvasGroup/>"
       "<object name='buy'><Image/><Button onClick='Open'/></object></object>");
-  auto& seen = view.Get<Shop>()->seen;
+  auto& events = view.Get<Shop>()->events;
   auto& button = *view.GetInChildren<Button>();
-  button.clicked.Add([&] { seen += "first "; });
-  button.clicked.Add([&] { seen += "second "; });
+  button.clicked.Add([&] { events += "first "; });
+  button.clicked.Add([&] { events += "second "; });
   Press(button.Owner());
-  EXPECT_EQ(seen, "open first second ");
+  EXPECT_EQ(events, "open first second ");
   Pointers::Send(button.Owner(), &Submit::OnSubmit);
   button.clicked.Clear();
   button.Click();
-  EXPECT_EQ(seen, "open first second open first second open ");
+  EXPECT_EQ(events, "open first second open first second open ");
   view.GetInChildren<CanvasGroup>()->interactable = false;
   Frame();
   EXPECT_EQ(Pointers::FindSpot(button.Owner()).problem, "is disabled");
   Touch({100, 100});
   Lift();
-  EXPECT_EQ(seen, "open first second open first second open ");
+  EXPECT_EQ(events, "open first second open first second open ");
 }
 
-TEST_F(Canvases, TogglesOfAGroupTakeTurns) {
+TEST_F(CanvasTest, OnlyOneToggleOfAGroupIsOn) {
   std::string toggle = "<Area size='0 50'/><Image/>";
   Object& view = View(
       "<ToggleGroup/><VerticalLayout expandWidth='true'/>"
@@ -350,47 +353,47 @@ TEST_F(Canvases, TogglesOfAGroupTakeTurns) {
       "<object name='b'>" +
       toggle + "<Toggle/></object>");
   auto &a = *view.Find("a")->Get<Toggle>(), &b = *view.Find("b")->Get<Toggle>();
-  std::string seen;
-  a.changed.Add([&](bool on) { seen += on ? "a on " : "a off "; });
-  b.changed.Add([&](bool on) { seen += on ? "b on " : "b off "; });
+  std::string events;
+  a.changed.Add([&](bool on) { events += on ? "a on " : "a off "; });
+  b.changed.Add([&](bool on) { events += on ? "b on " : "b off "; });
   Press(b.Owner());
   Press(b.Owner());
-  EXPECT_EQ(seen, "a off b on ");
+  EXPECT_EQ(events, "a off b on ");
   EXPECT_EQ(view.Get<ToggleGroup>()->Chosen(), &b);
   a.Set(true);
-  EXPECT_EQ(seen, "a off b on b off a on ");
+  EXPECT_EQ(events, "a off b on b off a on ");
 }
 
-TEST_F(Canvases, SlidersFollowTheFingerInSteps) {
+TEST_F(CanvasTest, SlidersFollowTheFingerAndSnapToSteps) {
   Object& view = View(
       "<Area anchor='0 0' pivot='0 0' size='100 20'/><Image/>"
       "<Slider min='10' max='20' step='1' value='10' handle='handle' fill='fill'/>"
       "<object name='fill'/><object name='handle'><Area size='4 0'/></object>");
   auto& slider = *view.Get<Slider>();
-  std::string seen;
-  slider.changed.Add([&](float value) { seen += PrintNumber(value) + " "; });
+  std::string events;
+  slider.changed.Add([&](float value) { events += PrintNumber(value) + " "; });
   Touch({33, 10});
   Touch({34, 10});
   Touch({75, 10});
   Touch({500, 10});
   Lift();
-  EXPECT_EQ(seen, "13 18 20 ");
+  EXPECT_EQ(events, "13 18 20 ");
   slider.Set(15);
   slider.Set(15);
   Canvas::Update();
-  EXPECT_EQ(seen, "13 18 20 15 ");
-  EXPECT_EQ(Place(*view.Find("handle")), "48 0 52 20");
-  EXPECT_EQ(Place(*view.Find("fill")), "0 0 50 20");
+  EXPECT_EQ(events, "13 18 20 15 ");
+  EXPECT_EQ(ScreenArea(*view.Find("handle")), "48 0 52 20");
+  EXPECT_EQ(ScreenArea(*view.Find("fill")), "0 0 50 20");
 }
 
-TEST_F(Canvases, TextFieldsAreWrittenInto) {
+TEST_F(CanvasTest, TextFieldsSupportEditingAndInputMethods) {
   Object& view = View(
       "<Area anchor='0 0' pivot='0 0' size='300 50'/><Image/><InputField limit='6'/>"
       "<object name='label'><Text align='MiddleLeft'/></object>"
       "<object name='hint'><Text text='Name'/></object>");
   auto& field = *view.Get<InputField>();
-  std::string told, ended;
-  field.changed.Add([&](const std::string& text) { told += text + "|"; });
+  std::string changes, ended;
+  field.changed.Add([&](const std::string& text) { changes += text + "|"; });
   field.ended.Add([&](const std::string& text) { ended += text + "|"; });
   Press(view);
   ASSERT_TRUE(field.Writing());
@@ -398,11 +401,11 @@ TEST_F(Canvases, TextFieldsAreWrittenInto) {
   Devices::Compose("nihao");
   Frame();
   EXPECT_EQ(field.text, "");
-  EXPECT_EQ(field.label->text, "nihao") << "what is composed is seen";
+  EXPECT_EQ(field.label->text, "nihao") << "the label shows the text that is being composed";
   Devices::Type("你好");
   Devices::Type("a<b>");
   Frame();
-  EXPECT_EQ(told, "你好|你好a<b>|");
+  EXPECT_EQ(changes, "你好|你好a<b>|");
 
   auto stroke = [&](Key key, Key with = Key::None) {
     if (with != Key::None) Devices::Press(with);
@@ -415,7 +418,7 @@ TEST_F(Canvases, TextFieldsAreWrittenInto) {
   stroke(Key::Delete);
   stroke(Key::Right);
   stroke(Key::Backspace);
-  EXPECT_EQ(field.text, "a<b>") << "whole characters go";
+  EXPECT_EQ(field.text, "a<b>") << "a stroke deletes a whole UTF-8 character";
   stroke(Key::End);
   stroke(Key::Delete);
   EXPECT_EQ(log, "") << "there is nothing to delete";
@@ -428,7 +431,8 @@ TEST_F(Canvases, TextFieldsAreWrittenInto) {
   Devices::Press(Key::Enter);
   Frame();
   EXPECT_EQ(ended, "a<b><b|");
-  EXPECT_FALSE(Input::Held(Key::Enter)) << "the stroke that ends it is none of the game's";
+  EXPECT_FALSE(Input::Held(Key::Enter))
+      << "the key stroke that ends the typing doesn't reach the game";
   Press(view);
   Touch({600, 600});
   EXPECT_FALSE(field.Writing());

@@ -1,4 +1,4 @@
-// For tests that look at what is drawn: a small invisible window, and one camera.
+// A test fixture with a small hidden window and a camera, for tests that check the drawn picture.
 #pragma once
 
 #include <fstream>
@@ -27,10 +27,10 @@ class DrawingTest : public EngineTest {
     Frame();
     return engine::ReadScreen();
   }
-  /// Saves a picture for people to look at.
+  /// Saves a picture as a PNG file, for debugging a test.
   static void Save(const engine::Texture& picture, const std::string& file) {
     std::ofstream(file, std::ios::binary) << picture.ToPng();
   }
 
-  engine::Ref<engine::Camera> camera;  // at the origin, looking forward, before black
+  engine::Ref<engine::Camera> camera;  // at the origin, looking forward, with a black background
 };

@@ -12,7 +12,7 @@ namespace {
 using namespace engine;
 
 struct Effects : EngineTest {
-  /// A system that emits `rate` particles a second, which live long and fly up.
+  /// Creates a system that emits `rate` particles a second, which live long and fly up.
   static ParticleSystem& System(float rate, Object* parent = nullptr) {
     auto& system = CreateObject("effect", parent).Add<ParticleSystem>();
     system.rate = rate;
@@ -20,7 +20,7 @@ struct Effects : EngineTest {
     system.shape = ParticleSystem::Shape::Point;
     return system;
   }
-  /// What a camera at the place, looking forward, is given to draw.
+  /// The bounds of what the renderer draws for a camera at `eye` that looks forward.
   static Bounds Drawn(Renderer& renderer, vec3 eye = {0, 0, -10}) {
     auto& camera = CreateObject("camera").Add<Camera>();
     camera.Owner().SetPosition(eye);
@@ -32,7 +32,7 @@ struct Effects : EngineTest {
   }
 };
 
-TEST_F(Effects, EmitByRateAndBurstsInRounds) {
+TEST_F(Effects, ParticlesAreEmittedByRateAndInBursts) {
   auto& system = System(20);
   system.duration = 1;
   system.startDelay = 0.5f;
@@ -41,7 +41,7 @@ TEST_F(Effects, EmitByRateAndBurstsInRounds) {
   EXPECT_EQ(system.Particles().size(), 0u);
   Pass(0.27);
   EXPECT_NEAR(system.Particles().size(), 5 + 5, 1);
-  Pass(1.5);  // one and three quarters of a round
+  Pass(1.5);  // one and three quarters of an emission cycle
   EXPECT_NEAR(system.Particles().size(), 5 + 3 + 5 + 3 + 35, 3);
   system.emitting = false;
   system.Clear();
@@ -49,7 +49,7 @@ TEST_F(Effects, EmitByRateAndBurstsInRounds) {
   EXPECT_EQ(system.Particles().size(), 0u);
 }
 
-TEST_F(Effects, AreEvenHoweverLongAFrameIs) {
+TEST_F(Effects, ParticlesDontDependOnTheFrameLength) {
   auto& system = System(10);
   system.gravity = 10;
   system.Advance(2);
@@ -60,7 +60,7 @@ TEST_F(Effects, AreEvenHoweverLongAFrameIs) {
   }
 }
 
-TEST_F(Effects, PlayStopAndStartAnew) {
+TEST_F(Effects, ParticleSystemsCanBePausedStoppedAndRestarted) {
   auto& system = System(10);
   system.looping = false;
   system.duration = 1;
@@ -92,10 +92,10 @@ TEST_F(Effects, PlayStopAndStartAnew) {
 
   system.Owner().SetActive(false);
   system.Owner().SetActive(true);
-  EXPECT_TRUE(system.IsPlaying()) << "it plays again when it is switched on again";
+  EXPECT_TRUE(system.IsPlaying()) << "it plays again when its object is activated again";
 }
 
-TEST_F(Effects, MoveOnWhileTheGameStandsStill) {
+TEST_F(Effects, UnscaledParticlesMoveWhileTheGameIsPaused) {
   auto& system = System(10);
   auto& below = System(20, &system.Owner());
   auto& unscaled = System(30);
@@ -109,7 +109,7 @@ TEST_F(Effects, MoveOnWhileTheGameStandsStill) {
   EXPECT_NEAR(below.Particles().size(), 20, 1);
 }
 
-TEST_F(Effects, LetTheirParticlesBeWritten) {
+TEST_F(Effects, ParticlesCanBeChangedByCode) {
   auto& system = System(0);
   system.speed = 0;
   system.Emit(3);
@@ -123,7 +123,7 @@ TEST_F(Effects, LetTheirParticlesBeWritten) {
   EXPECT_EQ(system.Particles().size(), 10u);
 }
 
-TEST_F(Effects, LeaveTheirParentAndGo) {
+TEST_F(Effects, DetachedParticlesOutliveTheirParent) {
   Object& bomb = CreateObject("bomb");
   bomb.SetPosition({1, 2, 3});
   auto& system = System(10, &bomb);
@@ -139,7 +139,7 @@ TEST_F(Effects, LeaveTheirParentAndGo) {
   EXPECT_FALSE(effect);
 }
 
-TEST_F(Effects, BounceOffBodies) {
+TEST_F(Effects, ParticlesBounceOffColliders) {
   auto& ground = CreateObject("ground").Add<BoxCollider>();
   ground.size = {9, 2, 9};
   ground.Owner().SetPosition({0, -1, 0});
@@ -148,16 +148,16 @@ TEST_F(Effects, BounceOffBodies) {
   system.collidesWith = Layer::Everything;
   system.direction = -Up;
   system.bounce = 0.5f;
-  int times = 0;
-  system.collided.Add([&] { ++times; });
+  int collisions = 0;
+  system.collided.Add([&] { ++collisions; });
   system.Emit(2);
   Pass(1.5);
-  EXPECT_EQ(times, 1);
+  EXPECT_EQ(collisions, 1);
   EXPECT_FLOAT_EQ(system.Particles()[0].velocity.y, 0.5f);
   EXPECT_NEAR(system.Particles()[0].position.y, 0.25f, 0.03f);
 }
 
-TEST_F(Effects, AreWrittenAsText) {
+TEST_F(Effects, ParticleSystemsAreReadFromTemplates) {
   auto made = Template::FromText(
       R"(<object><ParticleSystem lifetime="1, 2" rotation="0 0 0, 0 360 0" color="#FF0000"
            colorOverLife="#FFFFFF, #FFFFFF00" shape="Sphere" collidesWith="Mobs, Terrain">
@@ -176,7 +176,7 @@ TEST_F(Effects, AreWrittenAsText) {
       0);
 }
 
-TEST_F(Effects, AreDrawnWithinTheirBounds) {
+TEST_F(Effects, ParticlesAreDrawnWithinTheirBounds) {
   auto brick = std::make_shared<Mesh>();
   brick->AddQuad({0, 2, 0}, {0, 3, 0}, {1, 3, 0}, {1, 2, 0}, {0, 0}, {1, 1});
   brick->Changed();
@@ -209,11 +209,11 @@ TEST_F(Effects, AreDrawnWithinTheirBounds) {
       system.Advance(1);
       Bounds drawn = Drawn(system), bounds = system.WorldBounds();
       EXPECT_TRUE(bounds.Contains(drawn.Min()) && bounds.Contains(drawn.Max())) << name << local;
-      EXPECT_LT(drawn.Min().x, 4) << "it flies to the object's own up";
+      EXPECT_LT(drawn.Min().x, 4) << "it flies in the direction of the object's local up";
     }
 }
 
-TEST_F(Effects, LinesTurnToTheCamera) {
+TEST_F(Effects, LinesFaceTheCamera) {
   auto& line = CreateObject("line").Add<LineRenderer>();
   EXPECT_EQ(line.WorldBounds().size, vec3(0));
   line.points = {{0, 0, 0}, {4, 0, 0}};
@@ -283,9 +283,9 @@ TEST_F(Effects, SpritesAreLoadedByPath) {
   EXPECT_EQ(Load<Sprite>("no such picture"), nullptr);
 }
 
-struct ReadyEffects : DrawingTest {};
+struct GameEffects : DrawingTest {};
 
-TEST_F(ReadyEffects, CanBeSeen) {
+TEST_F(GameEffects, AreAllVisible) {
   Window::SetSize(256, 256);
   camera->Owner().SetPosition({0, 0.5f, -3});
   for (const auto& [path, file] : Resources::List("effects", Template::Extensions)) {

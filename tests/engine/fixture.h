@@ -1,4 +1,5 @@
-// A small world for a test: a clock that is stepped, and nothing left of the test before.
+// The base class of tests that need scenes and frames. Each test starts with an empty engine and a
+// clock that is stepped frame by frame.
 #pragma once
 
 #include <gtest/gtest.h>

@@ -29,6 +29,7 @@ void operator delete[](void* memory, std::size_t) noexcept { std::free(memory); 
 namespace {
 using namespace engine;
 
+/// Uses every kind of callback and wait.
 class Busy : public Component {
  public:
   float turned = 0;
@@ -53,7 +54,7 @@ class Busy : public Component {
 
 struct Frames : DrawingTest {};
 
-TEST_F(Frames, AllocateNothingWhileNothingChanges) {
+TEST_F(Frames, AllocateNoMemoryWhileNothingChanges) {
   auto walk = Controller::FromText(
       "<controller><state name='Walk'><clip length='1' loop='true'>"
       "<object name='busy' rotation.x='20, -20'/><event at='0.5' call='Step'/>"

@@ -15,11 +15,11 @@ Overlay forTests([] {
   if (overlay) overlay();
 });
 
-/// The camera stands at the origin and looks forward at squares of plain colours.
+/// A camera at the origin that looks forward at squares of plain colours.
 struct Graphics : DrawingTest {
   ~Graphics() override { overlay = nullptr; }
 
-  /// A square of 2 x 2 units that is seen from the camera.
+  /// Creates a square of 2 x 2 units that faces the camera.
   Model& Square(vec3 position, Color color) {
     auto mesh = std::make_shared<Mesh>();
     mesh->AddQuad({-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}, {0, 0}, {1, 1});
@@ -34,7 +34,7 @@ struct Graphics : DrawingTest {
     model.materials = {material};
     return model;
   }
-  /// Puts a file where the game finds it as content.
+  /// Writes a file and mounts its folder, so that it can be loaded as a resource.
   static void Content(const std::string& file, const std::string& text) {
     auto folder = std::filesystem::temp_directory_path() / "graphics-test" /
                   testing::UnitTest::GetInstance()->current_test_info()->name();
@@ -43,62 +43,62 @@ struct Graphics : DrawingTest {
     Resources::Mount(folder.string());
   }
 
-  /// "r", "g", "b", "w", "." for black, and "?" for anything else.
+  /// Names a colour: 'r', 'g', 'b', 'w' for white, '.' for black, and '?' for anything else.
   static char Name(Pixel p) {
     auto full = [](int value) { return value > 250 ? 1 : value < 5 ? 0 : 8; };
     int kind = full(p.r) + 2 * full(p.g) + 4 * full(p.b);
     return kind < 8 ? ".rg?b??w"[kind] : '?';
   }
-  /// What is seen at a point of the world, in a new frame.
-  char SeenAt(vec3 place) { return Name(PixelAt(place)); }
-  Pixel PixelAt(vec3 place) {
-    vec3 pixel = camera->ToScreen(place);
+  /// Draws a frame and returns the colour at a point of the world.
+  char ColorAt(vec3 point) { return Name(PixelAt(point)); }
+  Pixel PixelAt(vec3 point) {
+    vec3 pixel = camera->ToScreen(point);
     return Picture()->Get(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
   }
 };
 
-TEST_F(Graphics, RightIsRightAndUpIsUp) {
+TEST_F(Graphics, XPointsRightAndYPointsUpOnTheScreen) {
   Square({3, 0, 8}, Red);
   Square({0, 3, 8}, Green);
   Square({0, 0, -8}, Blue);
-  EXPECT_EQ(SeenAt({3, 0, 8}), 'r');
-  EXPECT_EQ(SeenAt({0, 3, 8}), 'g');
-  EXPECT_EQ(SeenAt({0, 0, 8}), '.');
+  EXPECT_EQ(ColorAt({3, 0, 8}), 'r');
+  EXPECT_EQ(ColorAt({0, 3, 8}), 'g');
+  EXPECT_EQ(ColorAt({0, 0, 8}), '.');
   EXPECT_GT(camera->ToScreen({3, 0, 8}).x, 32);
   EXPECT_GT(camera->ToScreen({0, 3, 8}).y, 32);
   EXPECT_LT(camera->ToScreen({0, 0, -8}).z, 0);
 }
 
-TEST_F(Graphics, FacesAreSeenFromTheirOwnSide) {
+TEST_F(Graphics, BackFacesAreHiddenUnlessTwoSided) {
   auto& square = Square({0, 0, 5}, Red);
   square.Owner().SetAngles({0, 180, 0});
-  EXPECT_EQ(SeenAt({0, 0, 5}), '.');
+  EXPECT_EQ(ColorAt({0, 0, 5}), '.');
   square.OwnMaterial().twoSided = true;
-  EXPECT_EQ(SeenAt({0, 0, 5}), 'r');
+  EXPECT_EQ(ColorAt({0, 0, 5}), 'r');
 }
 
-TEST_F(Graphics, PlacesAndPixelsLeadToEachOther) {
+TEST_F(Graphics, FromScreenReversesToScreen) {
   camera->Owner().SetPosition({1, 2, 3});
   camera->Owner().SetAngles({10, 20, 0});
   camera->area = {0.5f, 0, 0.5f, 1};
   for (float size : {0.0f, 4.0f}) {
     camera->orthographicSize = size;
-    vec3 place(3, 2, 9), pixel = camera->ToScreen(place);
-    EXPECT_LT(glm::distance(camera->FromScreen(vec2(pixel), pixel.z), place), 1e-3f);
+    vec3 point(3, 2, 9), pixel = camera->ToScreen(point);
+    EXPECT_LT(glm::distance(camera->FromScreen(vec2(pixel), pixel.z), point), 1e-3f);
     auto ray = camera->RayThrough(vec2(pixel));
-    EXPECT_LT(glm::length(glm::cross(ray.direction, place - ray.origin)), 1e-3f);
+    EXPECT_LT(glm::length(glm::cross(ray.direction, point - ray.origin)), 1e-3f);
   }
 }
 
-TEST_F(Graphics, SurfacesLieOverEachOtherAsTheyShould) {
-  // Made in the wrong order on purpose.
+TEST_F(Graphics, TransparentSurfacesBlendFromFarToNear) {
+  // The squares are created in the wrong order, so that the test depends on sorting.
   auto& glass = Square({0, 0, 4}, {0, 0, 1, 0.5f});
   glass.materials[0]->surface = Surface::Blended;
   auto& farGlass = Square({0, 0, 6}, {0, 1, 0, 0.5f});
   farGlass.materials[0]->surface = Surface::Blended;
   Square({0, 0, 8}, Red);
   Square({0, 0, 9}, Green);
-  Pixel mixed = PixelAt({0, 0, 4});  // half of the red, then half of the green, then blue
+  Pixel mixed = PixelAt({0, 0, 4});  // red, half covered by green, and then half covered by blue
   EXPECT_NEAR(mixed.r, 64, 2);
   EXPECT_NEAR(mixed.g, 64, 2);
   EXPECT_NEAR(mixed.b, 128, 2);
@@ -111,21 +111,21 @@ TEST_F(Graphics, SurfacesLieOverEachOtherAsTheyShould) {
 
   glass.materials[0]->surface = Surface::CutOut;
   glass.materials[0]->SetFloat("_Cutoff", 0.6f);
-  EXPECT_EQ(SeenAt({0, 0, 4}), 'r');
+  EXPECT_EQ(ColorAt({0, 0, 4}), 'r');
   glass.materials[0]->SetFloat("_Cutoff", 0.4f);
-  EXPECT_EQ(SeenAt({0, 0, 4}), 'b');
+  EXPECT_EQ(ColorAt({0, 0, 4}), 'b');
 
   auto& sign = Square({0, 0, 20}, White);
   sign.materials[0]->depth = false;
-  EXPECT_EQ(SeenAt({0, 0, 20}), 'w') << "shines through what is nearer";
+  EXPECT_EQ(ColorAt({0, 0, 20}), 'w') << "without a depth test it covers nearer surfaces";
 }
 
-TEST_F(Graphics, CamerasDrawInTheirOrderWithTheCanvasBetween) {
+TEST_F(Graphics, CamerasDrawByOrderBelowAndAboveTheCanvas) {
   Square({0, 0, 5}, Red);
   auto& preview = Square({0, 0, 5}, Green);
   preview.Owner().SetLayer(Layer::ClothesPreview);
   camera->layers = Layer::Mask(Layer::Default);
-  EXPECT_EQ(SeenAt({0, 0, 5}), 'r');
+  EXPECT_EQ(ColorAt({0, 0, 5}), 'r');
 
   auto& second = CreateObject("second").Add<Camera>();
   second.layers = Layer::Mask(Layer::ClothesPreview);
@@ -158,7 +158,7 @@ TEST_F(Graphics, CamerasDrawInTheirOrderWithTheCanvasBetween) {
   EXPECT_EQ(row(), "gb");
 }
 
-TEST_F(Graphics, WhatIsFarMeltsIntoTheSkyBehindIt) {
+TEST_F(Graphics, FogFadesDistantObjectsIntoTheSky) {
   camera->clear = Camera::Clear::Sky;
   auto& air = CreateObject("air").Add<Air>();
   air.sky = std::make_shared<Material>();
@@ -167,22 +167,22 @@ TEST_F(Graphics, WhatIsFarMeltsIntoTheSkyBehindIt) {
   Square({0, 0, 5}, Red);
   Square({10, 0, 30}, Red).Owner().SetLocalScale(vec3(9));
   Square({-10, 0, 30}, Red).Owner().SetLocalScale(vec3(9));
-  auto& cloud = Square({-500, 0, 1500}, Blue);  // far beyond what the camera sees
+  auto& cloud = Square({-500, 0, 1500}, Blue);  // far beyond the far clipping plane
   cloud.Owner().SetLocalScale(vec3(400));
   cloud.Owner().SetLayer(Layer::Sky);
-  EXPECT_EQ(SeenAt({10, 0, 30}), 'r') << "clear air";
-  EXPECT_EQ(SeenAt({0, 10, 30}), 'g') << "nothing but sky";
+  EXPECT_EQ(ColorAt({10, 0, 30}), 'r') << "clear air";
+  EXPECT_EQ(ColorAt({0, 10, 30}), 'g') << "nothing but sky";
 
   air.fog = true;
   camera->farClip = 31;
-  EXPECT_EQ(SeenAt({0, 0, 5}), 'r');
-  EXPECT_EQ(SeenAt({10, 0, 30}), 'g');
-  EXPECT_EQ(SeenAt({-10, 0, 30}), 'b') << "a cloud";
-  EXPECT_EQ(SeenAt({10, 0, 30}), 'g') << "the clip that hides it is never seen";
+  EXPECT_EQ(ColorAt({0, 0, 5}), 'r');
+  EXPECT_EQ(ColorAt({10, 0, 30}), 'g');
+  EXPECT_EQ(ColorAt({-10, 0, 30}), 'b') << "a cloud";
+  EXPECT_EQ(ColorAt({10, 0, 30}), 'g') << "the fog hides it before the clipping plane cuts it off";
   camera->farClip = 100;
-  EXPECT_EQ(SeenAt({10, 0, 30}), 'r');
+  EXPECT_EQ(ColorAt({10, 0, 30}), 'r');
   camera->haze.a = 0.1f;
-  EXPECT_EQ(SeenAt({10, 0, 30}), 'g') << "under water";
+  EXPECT_EQ(ColorAt({10, 0, 30}), 'g') << "under water";
 
   camera->haze.a = 0;
   camera->farClip = 31;
@@ -190,10 +190,10 @@ TEST_F(Graphics, WhatIsFarMeltsIntoTheSkyBehindIt) {
   ground.SetLocalScale(vec3(9));
   ground.SetAngles({90, 0, 0});
   camera->Owner().SetAngles({90, 0, 0});
-  EXPECT_EQ(SeenAt({0, -90, 0}), 'r') << "the ground, from high up";
+  EXPECT_EQ(ColorAt({0, -90, 0}), 'r') << "fog doesn't hide the ground below a high camera";
 }
 
-TEST_F(Graphics, AirHoldsForItsSceneOrForOneCamera) {
+TEST_F(Graphics, TheAirOfACameraOrOfTheHighestOrderApplies) {
   camera->clear = Camera::Clear::Sky;
   auto add = [](Object& object, Color color, int order) {
     auto& air = object.Add<Air>();
@@ -203,22 +203,22 @@ TEST_F(Graphics, AirHoldsForItsSceneOrForOneCamera) {
     air.order = order;
     return Ref<Air>(air);
   };
-  const vec3 ahead(0, 0, 5);
+  const vec3 inFront(0, 0, 5);
   add(CreateObject("night"), Blue, 1);
   add(CreateObject("day"), Red, 0);
-  EXPECT_EQ(SeenAt(ahead), 'b');
+  EXPECT_EQ(ColorAt(inFront), 'b');
   DestroyNow(FindObject("night"));
-  EXPECT_EQ(SeenAt(ahead), 'r') << "as if nothing had been";
+  EXPECT_EQ(ColorAt(inFront), 'r') << "the other air applies again";
   auto other = add(CreateObject("other camera"), White, 2);
   other->Owner().Add<Camera>().order = -1;
-  EXPECT_EQ(SeenAt(ahead), 'r');
+  EXPECT_EQ(ColorAt(inFront), 'r');
   auto own = add(camera->Owner(), Green, 0);
-  EXPECT_EQ(SeenAt(ahead), 'g');
+  EXPECT_EQ(ColorAt(inFront), 'g');
   own->SetEnabled(false);
-  EXPECT_EQ(SeenAt(ahead), 'r');
+  EXPECT_EQ(ColorAt(inFront), 'r');
 }
 
-TEST_F(Graphics, ADioramaIsAWorldOfItsOwn) {
+TEST_F(Graphics, ADioramaHasItsOwnObjectsAndLights) {
   auto lit = [&](vec3 position) -> Object& {
     auto& square = Square(position, White);
     square.materials[0]->shader = "lit";
@@ -237,14 +237,14 @@ TEST_F(Graphics, ADioramaIsAWorldOfItsOwn) {
   sun(&inside, Green);
   CreateObject("air").Add<Air>().ambient = {0, 0, 0, 1};
   CreateObject("air", &inside).Add<Air>().ambient = {0, 0, 0, 1};
-  EXPECT_EQ(SeenAt({0, 0, 5}), '.') << "not to be seen from outside";
-  EXPECT_EQ(SeenAt({3, 0, 6}), 'r');
+  EXPECT_EQ(ColorAt({0, 0, 5}), '.') << "cameras outside of the diorama don't see it";
+  EXPECT_EQ(ColorAt({3, 0, 6}), 'r');
   camera->Owner().SetParent(&inside);
-  EXPECT_EQ(SeenAt({0, 0, 5}), 'g');
-  EXPECT_EQ(SeenAt({3, 0, 6}), '.');
+  EXPECT_EQ(ColorAt({0, 0, 5}), 'g');
+  EXPECT_EQ(ColorAt({3, 0, 6}), '.');
 }
 
-TEST_F(Graphics, LightFallsFromTheSunAndFromLamps) {
+TEST_F(Graphics, TheSunAndLampsLightSurfaces) {
   auto cube = Load<Mesh>("models/cube");
   ASSERT_TRUE(cube);
   auto& model = CreateObject("cube").Add<Model>();
@@ -266,7 +266,7 @@ TEST_F(Graphics, LightFallsFromTheSunAndFromLamps) {
   EXPECT_EQ(PixelAt({0, 0, -0.5f}).r, side);
 }
 
-TEST_F(Graphics, CornersAreDarkerAtTheHighestQuality) {
+TEST_F(Graphics, AmbientOcclusionDarkensCornersAtTheHighestQuality) {
   Window::SetSize(128, 128);
   auto& floor = CreateObject("floor").Add<Model>();
   floor.mesh = Load<Mesh>("models/cube");
@@ -286,7 +286,7 @@ TEST_F(Graphics, CornersAreDarkerAtTheHighestQuality) {
   EXPECT_EQ(PixelAt(corner).r, cornerBefore);
 }
 
-TEST_F(Graphics, WhatACameraDrawsIsATexture) {
+TEST_F(Graphics, RenderTargetsCanBeUsedAsTextures) {
   Square({0, 0, 5}, Red);
   auto& second = CreateObject("second").Add<Camera>();
   second.clear = Camera::Clear::Color;
@@ -297,26 +297,26 @@ TEST_F(Graphics, WhatACameraDrawsIsATexture) {
   mirror.Owner().SetLayer(Layer::UI);
   mirror.materials[0]->texture = second.target->Picture();
   second.layers = Layer::Mask(Layer::Default);
-  EXPECT_EQ(SeenAt({0, 0, 3}), 'r');
-  EXPECT_EQ(SeenAt({0.9f, 0, 3}), '.');
+  EXPECT_EQ(ColorAt({0, 0, 3}), 'r');
+  EXPECT_EQ(ColorAt({0.9f, 0, 3}), '.');
   auto read = second.target->Read();
   EXPECT_EQ(read->Width(), 20);
   EXPECT_EQ(read->Get(10, 5), (Pixel{255, 0, 0, 255}));
   EXPECT_EQ(read->Get(0, 5), (Pixel{0, 0, 0, 0}));
 }
 
-class Watcher : public Component {
+class VisibilityRecorder : public Component {
  public:
   std::string* calls = nullptr;
-  DESCRIBE(Watcher, Component)
+  DESCRIBE(VisibilityRecorder, Component)
   void OnVisible() override { *calls += "in "; }
   void OnInvisible() override { *calls += "out "; }
 };
 
-TEST_F(Graphics, RenderersKnowWhetherTheyAreSeen) {
+TEST_F(Graphics, RenderersReportEnteringAndLeavingTheView) {
   std::string calls;
   auto& square = Square({0, 0, 5}, Red);
-  square.Owner().Add<Watcher>().calls = &calls;
+  square.Owner().Add<VisibilityRecorder>().calls = &calls;
   Frame();
   EXPECT_TRUE(square.InView());
   Frame();
@@ -336,23 +336,23 @@ TEST_F(Graphics, RenderersKnowWhetherTheyAreSeen) {
   EXPECT_EQ(calls, "in out ");
 }
 
-TEST_F(Graphics, MaterialsAreSharedUntilOwned) {
+TEST_F(Graphics, MaterialsAreSharedUntilOwnMaterialCopiesThem) {
   auto& a = Square({-2, 0, 6}, Red);
   auto& b = Square({2, 0, 6}, Red);
   b.materials = a.materials;
   a.materials[0]->SetColor("_Color", Green);
-  EXPECT_EQ(SeenAt({2, 0, 6}), 'g');
+  EXPECT_EQ(ColorAt({2, 0, 6}), 'g');
   b.OwnMaterial().color = Blue;
   EXPECT_EQ(&b.OwnMaterial(), b.materials[0].get());
-  EXPECT_EQ(SeenAt({-2, 0, 6}), 'g');
-  EXPECT_EQ(SeenAt({2, 0, 6}), 'b');
+  EXPECT_EQ(ColorAt({-2, 0, 6}), 'g');
+  EXPECT_EQ(ColorAt({2, 0, 6}), 'b');
 
   a.materials[0]->shader = "lit";
   EXPECT_TRUE(a.materials[0]->Has("_AdditionalColor"));
   EXPECT_FALSE(a.materials[0]->Has("_Progress"));
 }
 
-TEST_F(Graphics, BrokenShadersAreNamedAndStillSeen) {
+TEST_F(Graphics, BrokenShadersAreReportedAndDrawnInMagenta) {
   Content("shaders/test-broken.glsl",
           "#include \"common\"\n#ifdef VERTEX\nvoid main() {\n  gl_Position = nonsense;\n}\n"
           "#else\nvoid main() { result = vec4(1); }\n#endif\n");
@@ -365,7 +365,7 @@ TEST_F(Graphics, BrokenShadersAreNamedAndStillSeen) {
   EXPECT_NE(log.find("\"test-missing\""), std::string::npos) << log;
 }
 
-TEST_F(Graphics, ShadersReadNamedValues) {
+TEST_F(Graphics, MaterialsSetShaderValuesByName) {
   Content("shaders/test-values.glsl",
           "#include \"common\"\nuniform float _Green;  // 1\nuniform vec4 _Rest;  // 0 0 1 1\n"
           "uniform float _Everywhere;\n#ifdef VERTEX\n"
@@ -376,13 +376,13 @@ TEST_F(Graphics, ShadersReadNamedValues) {
   material.shader = "test-values";
   EXPECT_EQ(PixelAt({0, 0, 5}), (Pixel{0, 255, 255}));
   material.SetFloat("_Green", 0);
-  EXPECT_EQ(SeenAt({0, 0, 5}), 'b');
+  EXPECT_EQ(ColorAt({0, 0, 5}), 'b');
   material.SetColor("_Rest", {0, 0, 0, 0});
   SetShaderValue("_Everywhere", 1);
-  EXPECT_EQ(SeenAt({0, 0, 5}), 'r');
+  EXPECT_EQ(ColorAt({0, 0, 5}), 'r');
 }
 
-TEST_F(Graphics, PicturesComeAndGo) {
+TEST_F(Graphics, TexturesAreWrittenAndReadAsPng) {
   Texture picture(3, 2, {255, 0, 0, 255});
   picture.Set(2, 1, {0, 0, 255, 128});
   auto back = Texture::FromBytes(picture.ToPng());
@@ -395,17 +395,17 @@ TEST_F(Graphics, PicturesComeAndGo) {
   EXPECT_NE(log.find("test-torn.png"), std::string::npos) << log;
 }
 
-TEST_F(Graphics, PixelsReachTheCardAsTheyChange) {
+TEST_F(Graphics, ChangedPixelsAreUploadedToTheGpu) {
   auto& square = Square({0, 0, 2}, White);
   auto texture = std::make_shared<Texture>(2, 2, Pixel{255, 0, 0, 255});
   texture->mipmaps = false;
   square.materials[0]->texture = texture;
-  EXPECT_EQ(SeenAt({0.5f, 0.5f, 2}), 'r');
+  EXPECT_EQ(ColorAt({0.5f, 0.5f, 2}), 'r');
   texture->Set(1, 1, {0, 0, 255, 255});
-  EXPECT_EQ(SeenAt({0.5f, 0.5f, 2}), 'b');
-  EXPECT_EQ(SeenAt({0.5f, -0.5f, 2}), 'r') << "row 0 is the bottom one";
+  EXPECT_EQ(ColorAt({0.5f, 0.5f, 2}), 'b');
+  EXPECT_EQ(ColorAt({0.5f, -0.5f, 2}), 'r') << "row 0 is the bottom one";
   square.materials[0]->textureOffset = {0.5f, 0};
-  EXPECT_EQ(SeenAt({-0.5f, 0.5f, 2}), 'b');
+  EXPECT_EQ(ColorAt({-0.5f, 0.5f, 2}), 'b');
 }
 
 TEST(Windows, DontOpenWhereNobodyWouldSeeThem) {
@@ -419,14 +419,14 @@ TEST(Windows, DontOpenWhereNobodyWouldSeeThem) {
 
 TEST_F(Graphics, EverythingIsThereAgainInANewWindow) {
   Square({0, 0, 5}, Red).materials[0]->texture = std::make_shared<Texture>(2, 2);
-  EXPECT_EQ(SeenAt({0, 0, 5}), 'r');
+  EXPECT_EQ(ColorAt({0, 0, 5}), 'r');
   Window::Close();
   Frame();
   ASSERT_TRUE(Window::Open("tests", 64, 64, true));
-  EXPECT_EQ(SeenAt({0, 0, 5}), 'r');
+  EXPECT_EQ(ColorAt({0, 0, 5}), 'r');
 }
 
-TEST_F(Graphics, ModelsAreWrittenAsText) {
+TEST_F(Graphics, ModelFilesGiveMeshesThatFaceOutward) {
   Content("test-figure.model", R"(<model>
       <box size="1 1 1" at="2 0 0" round="0.2" taper="0.5 0.5" turn="0 30 0" mirrored="true"/>
       <ball size="1 2 1" at="0 5 0"/>
@@ -451,7 +451,7 @@ TEST_F(Graphics, ModelsAreWrittenAsText) {
   EXPECT_NE(log.find("test-wrong.model:2: unknown field \"sizes\""), std::string::npos) << log;
 }
 
-TEST_F(Graphics, ModelsLeaveOutWhatNobodySees) {
+TEST_F(Graphics, ModelsOmitTrianglesInsideOtherParts) {
   struct {
     const char* name;
     const char* text;
@@ -471,11 +471,11 @@ TEST_F(Graphics, ModelsLeaveOutWhatNobodySees) {
   }
 }
 
-TEST_F(Graphics, WrongTrianglesAreReportedAndLeftOut) {
+TEST_F(Graphics, InvalidTrianglesAreReportedAndNotDrawn) {
   auto& square = Square({0, 0, 5}, Red);
   square.mesh->triangles[0].push_back(1000);
   square.mesh->Changed();
-  EXPECT_EQ(SeenAt({0, 0, 5}), '.');
+  EXPECT_EQ(ColorAt({0, 0, 5}), '.');
   EXPECT_NE(log.find("a triangle names a vertex"), std::string::npos);
 }
 }  // namespace

@@ -9,21 +9,23 @@ namespace {
 using namespace engine;
 
 struct Inputs : EngineTest {
-  /// "k" while a key is held, "+" and "-" in the frames of its press and release.
+  /// The key's state as text: "k" while it is held, "+" in the frame of its press, and "-" in the
+  /// frame of its release.
   std::string State(Key key) {
     return std::string(Input::Pressed(key) ? "+" : "") + (Input::Held(key) ? "k" : "") +
            (Input::Released(key) ? "-" : "");
   }
 };
 
+/// Records the callbacks for focus and quitting.
 struct Watcher : Component {
-  std::string seen;
+  std::string events;
   DESCRIBE(Watcher, Component)
-  void OnPause(bool paused) override { seen += paused ? "pause " : "go on "; }
-  void OnQuit() override { seen += "quit "; }
+  void OnPause(bool paused) override { events += paused ? "pause " : "go on "; }
+  void OnQuit() override { events += "quit "; }
 };
 
-TEST_F(Inputs, ShortestStrokeIsHeldForAFrame) {
+TEST_F(Inputs, TheShortestKeyPressIsHeldForOneFrame) {
   Devices::Press(Key::Space);
   Devices::Release(Key::Space);
   Devices::Press(Key::Space);
@@ -35,7 +37,7 @@ TEST_F(Inputs, ShortestStrokeIsHeldForAFrame) {
   EXPECT_EQ(frames, "+k - +k k ");
 }
 
-TEST_F(Inputs, KeysMakeAxes) {
+TEST_F(Inputs, KeysControlTheAxes) {
   Devices::Press(Key::A);
   Devices::Press(Key::Up);
   Frame();
@@ -70,7 +72,7 @@ TEST_F(Inputs, LeftMouseButtonIsFinger0) {
   EXPECT_TRUE(Input::Touches().empty());
 }
 
-TEST_F(Inputs, FingersAreApart) {
+TEST_F(Inputs, FingersAreTrackedSeparately) {
   Devices::Touch(1, {100, 100});
   Devices::Touch(2, {200, 100});
   Frame();
@@ -81,7 +83,7 @@ TEST_F(Inputs, FingersAreApart) {
   EXPECT_EQ(Input::FindTouch(2)->movement, vec2(10, 0));
 }
 
-TEST_F(Inputs, CaughtMouseTurnsAndTouchesNothing) {
+TEST_F(Inputs, ACapturedMouseMakesNoTouches) {
   Devices::Touch(0, {100, 100});
   Frame();
   Input::CaptureMouse(true);
@@ -99,14 +101,14 @@ TEST_F(Inputs, CaughtMouseTurnsAndTouchesNothing) {
   EXPECT_TRUE(Input::Touches().empty());
 }
 
-TEST_F(Inputs, TypingKeepsKeysFromTheGame) {
+TEST_F(Inputs, KeysDontReachTheGameWhileTyping) {
   auto& field = CreateObject("field").Add<Watcher>();
   Devices::Press(Key::W);
   Frame();
   Input::StartTyping(field);
-  EXPECT_FALSE(Input::Held(Key::W)) << "let go at once";
+  EXPECT_FALSE(Input::Held(Key::W)) << "all keys are released when typing starts";
   Devices::Compose("ni");
-  Devices::Press(Key::Space);  // chooses a word in the input method
+  Devices::Press(Key::Space);  // selects a suggestion of the input method
   Devices::Type("你");
   Devices::Press(Key::LeftShift);
   Devices::Press(Key::Left);
@@ -119,8 +121,8 @@ TEST_F(Inputs, TypingKeepsKeysFromTheGame) {
   EXPECT_FALSE(Input::Held(Key::Left));
 
   Destroy(&field.Owner());
-  EXPECT_FALSE(Input::IsTyping()) << "a field that is gone gives the keys back";
-  Devices::Press(Key::Left);  // the keyboard repeats what is still held
+  EXPECT_FALSE(Input::IsTyping()) << "typing ends when the text field is destroyed";
+  Devices::Press(Key::Left);  // key repeat, because the key is still held
   Frame();
   EXPECT_FALSE(Input::Held(Key::Left));
   Devices::Release(Key::Left);
@@ -129,7 +131,7 @@ TEST_F(Inputs, TypingKeepsKeysFromTheGame) {
   EXPECT_TRUE(Input::Pressed(Key::Left));
 }
 
-TEST_F(Inputs, WindowPausesAndEndsTheGame) {
+TEST_F(Inputs, LosingTheFocusPausesAndClosingQuits) {
   auto& watcher = CreateObject("w").Add<Watcher>();
   Devices::Press(Key::W);
   Devices::Touch(1, {1, 1});
@@ -141,7 +143,7 @@ TEST_F(Inputs, WindowPausesAndEndsTheGame) {
   Devices::Focus(true);
   Devices::Close();
   Frame();
-  EXPECT_EQ(watcher.seen, "pause go on quit ");
+  EXPECT_EQ(watcher.events, "pause go on quit ");
   EXPECT_TRUE(Loop::Quitting());
 }
 
@@ -149,7 +151,7 @@ struct WindowInputs : DrawingTest {
   static void Send(SDL_Event event) { SDL_PushEvent(&event); }
 };
 
-TEST_F(WindowInputs, ComeFromTheWindowInPixelsFromBelow) {
+TEST_F(WindowInputs, WindowEventsAreConvertedToPixelsWithYUp) {
   Window::SetSize(200, 100);
   Frame();
   SDL_Event event{};

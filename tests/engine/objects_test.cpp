@@ -51,44 +51,44 @@ class Ticker : public Component {
 
 struct Objects : EngineTest {
   Objects() { calls.clear(); }
-  std::string Taken() { return std::exchange(calls, ""); }
+  std::string TakeCalls() { return std::exchange(calls, ""); }
 };
 
-TEST_F(Objects, LiveInOrder) {
+TEST_F(Objects, GetLifecycleCallbacksInOrder) {
   auto made = Template::FromText(R"(<object name="top"><Recorder word="a"/>
       <object name="in"><Recorder word="b"/></object>
       <object name="off" active="false"><Recorder word="c"/></object></object>)",
                                  "test");
-  EXPECT_EQ(Taken(), "");
+  EXPECT_EQ(TakeCalls(), "");
   Object& top = Instantiate(*made);
-  EXPECT_EQ(Taken(), "a:created b:created a:enabled b:enabled ");
+  EXPECT_EQ(TakeCalls(), "a:created b:created a:enabled b:enabled ");
   Frame();
-  EXPECT_EQ(Taken(), "a:start b:start ");
+  EXPECT_EQ(TakeCalls(), "a:start b:start ");
   top.Find("off")->SetActive(true);
-  EXPECT_EQ(Taken(), "c:created c:enabled ");
+  EXPECT_EQ(TakeCalls(), "c:created c:enabled ");
   top.SetActive(false);
   top.SetActive(true);
-  EXPECT_EQ(Taken(), "a:disabled b:disabled c:disabled a:enabled b:enabled c:enabled ");
+  EXPECT_EQ(TakeCalls(), "a:disabled b:disabled c:disabled a:enabled b:enabled c:enabled ");
   Ref<Object> inner = top.Find("in");
   Destroy(&top);
   EXPECT_FALSE(inner);
-  EXPECT_EQ(Taken(), "");
+  EXPECT_EQ(TakeCalls(), "");
   Frame();
-  EXPECT_EQ(Taken(), "a:disabled b:disabled c:disabled a:destroyed b:destroyed c:destroyed ");
+  EXPECT_EQ(TakeCalls(), "a:disabled b:disabled c:disabled a:destroyed b:destroyed c:destroyed ");
 }
 
-TEST_F(Objects, DestroyNowLeavesNoChild) {
+TEST_F(Objects, DestroyNowRemovesAChildAtOnce) {
   Object& parent = CreateObject("parent");
   for (int i = 0; i < 3; ++i) CreateObject("child", &parent).Add<Recorder>();
-  Taken();
+  TakeCalls();
   for (Object* child : parent.Children()) DestroyNow(child);
   EXPECT_EQ(parent.ChildCount(), 0);
-  EXPECT_EQ(Taken(), "r:disabled r:destroyed r:disabled r:destroyed r:disabled r:destroyed ");
+  EXPECT_EQ(TakeCalls(), "r:disabled r:destroyed r:disabled r:destroyed r:disabled r:destroyed ");
   Frame();
-  EXPECT_EQ(Taken(), "");
+  EXPECT_EQ(TakeCalls(), "");
 }
 
-TEST_F(Objects, CopiesPointIntoTheirOwnTree) {
+TEST_F(Objects, CopiesReferToObjectsInTheirOwnTree) {
   auto made = Template::FromText(R"(<object name="top">
       <Recorder friendly="in" other="in" others="in, .">
         <presents receiver="in"/> <presents receiver="."/> <presents receiver="in"/>
@@ -109,7 +109,7 @@ TEST_F(Objects, CopiesPointIntoTheirOwnTree) {
   EXPECT_EQ(Instantiate(copy).Get<Recorder>()->friendly->Parent()->TemplateName(), "top");
 }
 
-TEST_F(Objects, AreFound) {
+TEST_F(Objects, AreFoundByNameTagAndType) {
   Object& a = CreateObject("a");
   Object& b = CreateObject("b", &a);
   b.Add<Recorder>().word = "b";
@@ -130,7 +130,7 @@ TEST_F(Objects, AreFound) {
   EXPECT_NE(calls.find("b:say hi"), std::string::npos);
 }
 
-TEST_F(Objects, KeepTheirPlaceWhenMovedInTheTree) {
+TEST_F(Objects, KeepTheirWorldPositionWhenReparented) {
   Object& a = CreateObject("a");
   a.SetPosition({1, 2, 3});
   a.SetAngles({0, 90, 0});
@@ -144,10 +144,10 @@ TEST_F(Objects, KeepTheirPlaceWhenMovedInTheTree) {
   b.SetParent(&a, Placement::KeepLocal);
   EXPECT_LT(glm::distance(b.Position(), vec3(1 + 10, 2 + 10, 3 - 10)), 1e-4f);
   a.SetParent(&b);
-  EXPECT_EQ(a.Parent(), nullptr) << "a tree can't hold itself";
+  EXPECT_EQ(a.Parent(), nullptr) << "an object can't be moved below its own child";
 }
 
-TEST_F(Objects, GetTheirCallsAtEveryTimeScale) {
+TEST_F(Objects, GetFrameCallbacksAtEveryTimeScale) {
   auto& ticker = CreateObject("t").Add<Ticker>();
   Pass(1);
   EXPECT_EQ(ticker.physics, 50);
@@ -158,7 +158,7 @@ TEST_F(Objects, GetTheirCallsAtEveryTimeScale) {
   EXPECT_EQ(ticker.guis, 120);
   Clock::SetScale(0.5);
   Pass(1);
-  EXPECT_EQ(ticker.physics, 100) << "steps follow real time; they get shorter";
+  EXPECT_EQ(ticker.physics, 100) << "there are 50 steps in a real second, but they are shorter";
   EXPECT_NEAR(Clock::Time(), 1.5, 1e-6);
   ticker.SetEnabled(false);
   Pass(1);
@@ -171,7 +171,7 @@ class Thrower : public Component {
   void OnFrame() override { Ref<Object>()->SetActive(false); }
 };
 
-TEST_F(Objects, SurviveAnErrorInACall) {
+TEST_F(Objects, AnExceptionInACallbackDoesntStopOthers) {
   CreateObject("bad").Add<Thrower>();
   auto& ticker = CreateObject("good").Add<Ticker>();
   Frame();
@@ -179,7 +179,7 @@ TEST_F(Objects, SurviveAnErrorInACall) {
   EXPECT_NE(log.find("Thrower: Used a reference to nothing"), std::string::npos) << log;
 }
 
-TEST_F(Objects, MisspeltTemplatesNameFileLineAndName) {
+TEST_F(Objects, ErrorsInTemplatesAreReportedWithFileAndLine) {
   struct Case {
     const char *text, *message;
   } cases[] = {

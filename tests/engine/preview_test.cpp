@@ -7,7 +7,7 @@
 namespace {
 using namespace engine;
 
-/// A canvas of 64 pixels, a quarter of it covered by a preview that can scroll out of its frame.
+/// A canvas of 64 x 64 pixels. Its lower left quarter has a mask with a preview inside.
 struct Previews : DrawingTest {
   Previews() {
     auto view = Template::FromText(
@@ -33,7 +33,7 @@ struct Previews : DrawingTest {
   Ref<Preview> preview;
 };
 
-TEST_F(Previews, ShowWhatTheWorldDoesntSee) {
+TEST_F(Previews, ShowAnObjectThatOtherCamerasDontSee) {
   auto& cube = Cube({1, 0, 0, 1});
   cube.Owner().SetPosition({0, 0, 5});
   const Pixel red{255, 0, 0, 255}, nothing{0, 0, 0, 255};
@@ -43,7 +43,7 @@ TEST_F(Previews, ShowWhatTheWorldDoesntSee) {
   preview->Show(*first);
   auto picture = Picture();
   EXPECT_EQ(picture->Get(16, 16), red);
-  EXPECT_EQ(picture->Get(1, 1), nothing) << "its background is clear";
+  EXPECT_EQ(picture->Get(1, 1), nothing) << "the background of the preview is transparent";
   EXPECT_EQ(picture->Get(36, 36), nothing);
 
   preview->Show(Cube({0, 1, 0, 1}).Owner());
@@ -51,7 +51,7 @@ TEST_F(Previews, ShowWhatTheWorldDoesntSee) {
   EXPECT_FALSE(first);
 }
 
-TEST_F(Previews, FitIntoTheirAreaHoweverTheyTurn) {
+TEST_F(Previews, FitTheObjectIntoTheirAreaAtEveryRotation) {
   Object& rod = Cube({1, 0, 0, 1}).Owner();
   rod.SetLocalScale({4, 1, 0.5f});
   preview->Show(rod);
@@ -66,7 +66,7 @@ TEST_F(Previews, FitIntoTheirAreaHoweverTheyTurn) {
   }
 }
 
-TEST_F(Previews, AreDrawnOnlyWhileTheyAreSeen) {
+TEST_F(Previews, AreRenderedOnlyWhileVisible) {
   auto& cube = Cube({1, 0, 0, 1});
   preview->Show(cube.Owner());
   Frame();
@@ -81,7 +81,7 @@ TEST_F(Previews, AreDrawnOnlyWhileTheyAreSeen) {
   Frame();
   EXPECT_FALSE(cube.InView());
 
-  cube.Owner().SetParent(nullptr);  // the lender wants it back
+  cube.Owner().SetParent(nullptr);  // takes the object back from the preview
   EXPECT_FALSE(preview->Shown());
   Destroy(canvas.Get());
   Frame();

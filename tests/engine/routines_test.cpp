@@ -5,18 +5,18 @@ using namespace engine;
 
 class Host : public Component {
  public:
-  std::string said;
+  std::string calls;
   DESCRIBE(Host, Component)
 
   Routine Twice(std::string word) {
-    said += word;
+    calls += word;
     co_await Seconds(1);
-    said += word;
+    calls += word;
   }
   Routine Nested() {
     co_await Twice("a");
     co_await Nothing();
-    said += "b";
+    calls += "b";
   }
   Routine Nothing() { co_return; }
   Routine Fails() {
@@ -27,19 +27,19 @@ class Host : public Component {
     try {
       co_await Fails();
     } catch (const std::exception&) {
-      said += "caught";
+      calls += "caught";
     }
   }
   Routine StopsItself() {
     co_await NextFrame();
     StopRoutines();
-    said += "x";
+    calls += "x";
     co_await NextFrame();
-    said += "y";
+    calls += "y";
   }
   Routine Waits(Wait wait, std::string word) {
     co_await wait;
-    said += word;
+    calls += word;
   }
 };
 
@@ -49,57 +49,57 @@ struct Routines : EngineTest {
 
 TEST_F(Routines, RunToTheirFirstWaitAtOnce) {
   auto running = host.StartRoutine(host.Nested());
-  EXPECT_EQ(host.said, "a");
+  EXPECT_EQ(host.calls, "a");
   Pass(0.5);
   EXPECT_TRUE(running.Running());
   Pass(0.6);
-  EXPECT_EQ(host.said, "aab");
+  EXPECT_EQ(host.calls, "aab");
   EXPECT_FALSE(running.Running());
 }
 
-TEST_F(Routines, WaitOnTheClockTheyName) {
+TEST_F(Routines, WaitForGameTimeRealTimeFramesOrSteps) {
   Clock::SetScale(0);
   host.StartRoutine(host.Waits(Seconds(0.1), "game"));
   host.StartRoutine(host.Waits(RealSeconds(0.1), "real "));
   host.StartRoutine(host.Waits(EndOfFrame(), "end "));
   host.StartRoutine(host.Waits(NextPhysicsStep(), "step "));
   Frame();
-  EXPECT_EQ(host.said, "end ");
+  EXPECT_EQ(host.calls, "end ");
   Pass(0.2);
-  EXPECT_EQ(host.said, "end real ");
+  EXPECT_EQ(host.calls, "end real ");
   Clock::SetScale(1);
   Pass(0.2);
-  EXPECT_EQ(host.said, "end real step game");
+  EXPECT_EQ(host.calls, "end real step game");
 }
 
-TEST_F(Routines, EndWithTheirOwner) {
+TEST_F(Routines, EndWhenTheirObjectIsDeactivatedOrDestroyed) {
   host.StartRoutine(host.Twice("a"));
   host.SetEnabled(false);
   Pass(1.1);
-  EXPECT_EQ(host.said, "aa") << "a component that is switched off goes on waiting";
+  EXPECT_EQ(host.calls, "aa") << "the routines of a disabled component go on";
   host.StartRoutine(host.Twice("b"));
   host.Owner().SetActive(false);
   host.Owner().SetActive(true);
   Pass(1.1);
-  EXPECT_EQ(host.said, "aab");
+  EXPECT_EQ(host.calls, "aab");
   host.StartRoutine(host.Twice("c"));
   Destroy(&host.Owner());
   Pass(1.1);
 }
 
-TEST_F(Routines, FailAlone) {
+TEST_F(Routines, AnExceptionEndsOnlyItsOwnRoutine) {
   host.StartRoutine(host.Fails());
   host.StartRoutine(host.Twice("a"));
   host.StartRoutine(host.CatchesInner());
   Pass(1.1);
-  EXPECT_EQ(host.said, "acaughta");
+  EXPECT_EQ(host.calls, "acaughta");
   EXPECT_NE(log.find("broken"), std::string::npos);
 }
 
-TEST_F(Routines, MayStopThemselves) {
+TEST_F(Routines, CanStopThemselves) {
   host.StartRoutine(host.StopsItself());
   Pass(0.1);
-  EXPECT_EQ(host.said, "x");
+  EXPECT_EQ(host.calls, "x");
 }
 
 }  // namespace

@@ -7,13 +7,13 @@ using namespace engine;
 
 struct SidedMeshes : DrawingTest {};
 
-/// A box whose sides have colours of their own, turned and moved as its object is.
-TEST_F(SidedMeshes, LookTheSameFromAllAround) {
+// Draws a box with sides of different colours from all directions.
+TEST_F(SidedMeshes, LookTheSameWithAndWithoutSkippingBackFaces) {
   auto box = std::make_shared<SidedMesh>();
   SidedMesh::SideEnds ends{};
-  const vec3 looks[] = {-Right, Forward, Up, Right, -Forward, -Up};
+  const vec3 normals[] = {-Right, Forward, Up, Right, -Forward, -Up};
   for (int side = 0; side < 6; ++side) {
-    const vec3 out = looks[side], across(out.y, out.z, out.x), along = glm::cross(across, out);
+    const vec3 out = normals[side], across(out.y, out.z, out.x), along = glm::cross(across, out);
     const Color color{0.3f + 0.1f * float(side), side % 2 ? 1.0f : 0.2f, 0.5f, 1};
     box->AddQuad(out - across - along, out - across + along, out + across + along,
                  out + across - along, {0, 0}, {1, 1}, color);

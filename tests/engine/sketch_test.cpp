@@ -7,9 +7,10 @@
 namespace {
 using namespace engine;
 
-const Sketch ways("ways of the test");
+const Sketch lines("lines of the test");
 
-struct Sketching : DrawingTest {
+struct SketchTest : DrawingTest {
+  /// Draws a frame and returns the number of pixels that are not black.
   int Drawn() {
     auto picture = Picture();
     int count = 0;
@@ -19,12 +20,12 @@ struct Sketching : DrawingTest {
   }
 };
 
-TEST_F(Sketching, AreDrawnWhenAskedForAndAsLongAsTheySay) {
-  auto line = [](SketchLook look = {}) { ways.Line({-1, 0, 5}, {1, 0, 5}, look); };
+TEST_F(SketchTest, LinesAreDrawnForTheirDurationWhileTurnedOn) {
+  auto line = [](SketchLook look = {}) { lines.Line({-1, 0, 5}, {1, 0, 5}, look); };
   line();
   EXPECT_EQ(Drawn(), 0) << "off";
-  RunCommand("sketch \"ways of the test\"");
-  EXPECT_EQ(Drawn(), 0) << "what was drawn before is not kept";
+  RunCommand("sketch \"lines of the test\"");
+  EXPECT_EQ(Drawn(), 0) << "lines that were drawn while it was off are not kept";
   line();
   EXPECT_GT(Drawn(), 10);
   EXPECT_EQ(Drawn(), 0) << "for one frame";
@@ -41,7 +42,7 @@ TEST_F(Sketching, AreDrawnWhenAskedForAndAsLongAsTheySay) {
   EXPECT_THROW(RunCommand("sketch nonsense"), std::runtime_error);
 }
 
-TEST_F(Sketching, ShowCollidersOfAllShapes) {
+TEST_F(SketchTest, CollidersOfAllShapesAreDrawn) {
   Object& thing = CreateObject("thing");
   thing.SetPosition({0, 0, 4});
   auto drawnWith = [&](Collider& collider) {

@@ -20,7 +20,7 @@ namespace {
 
 constexpr int Rate = 48000;
 
-/// For this program's files; goes with it.
+/// A temporary folder, which is deleted at the end of the program.
 const std::filesystem::path& Folder() {
   struct Temporary {
     std::filesystem::path path = FreshFolder();
@@ -52,9 +52,10 @@ std::shared_ptr<Sound> Tone(double seconds, int channels = 1) {
   return Sound::FromFile(file);
 }
 
-struct Heard {
-  float left = 0, right = 0;  // loudest sample
-  double hertz = 0;           // of the louder side
+/// Measurements of the recorded output.
+struct Output {
+  float left = 0, right = 0;  // the loudest sample of each channel
+  double hertz = 0;           // the frequency of the louder channel
 };
 
 class SoundTest : public EngineTest {
@@ -65,10 +66,10 @@ class SoundTest : public EngineTest {
     return source;
   }
 
-  /// Lets time pass while the mixed sound is recorded, and measures its last 0.2 s.
-  Heard Listen(double seconds = 0.3) {
+  /// Runs the game for some time, records the mixed output, and measures its last 0.2 seconds.
+  Output Listen(double seconds = 0.3) {
     std::vector<float> samples;
-    for (double past = 0; past < seconds - 1e-9; past += 0.02) {
+    for (double time = 0; time < seconds - 1e-9; time += 0.02) {
       Loop::Frame(0.02);
       SoundDevice::FinishBackground();
       auto more = SoundDevice::Record(0.02);
@@ -76,20 +77,20 @@ class SoundTest : public EngineTest {
     }
     samples.erase(samples.begin(),
                   samples.end() - std::min<std::size_t>(samples.size(), Rate / 5 * 2));
-    Heard heard;
+    Output output;
     for (std::size_t i = 0; i < samples.size(); i += 2) {
-      heard.left = std::max(heard.left, std::abs(samples[i]));
-      heard.right = std::max(heard.right, std::abs(samples[i + 1]));
+      output.left = std::max(output.left, std::abs(samples[i]));
+      output.right = std::max(output.right, std::abs(samples[i + 1]));
     }
-    int side = heard.right > heard.left, rises = 0;
+    int side = output.right > output.left, rises = 0;
     for (std::size_t i = side; i + 2 < samples.size(); i += 2)
       rises += samples[i] < 0 && samples[i + 2] >= 0;
-    heard.hertz = rises / 0.2;
-    return heard;
+    output.hertz = rises / 0.2;
+    return output;
   }
 };
 
-TEST_F(SoundTest, TimeRunsWithoutADevice) {
+TEST_F(SoundTest, PlaybackAdvancesWithoutADevice) {
   struct Case {
     float pitch, timeScale;
     bool loop;
@@ -110,7 +111,7 @@ TEST_F(SoundTest, TimeRunsWithoutADevice) {
   }
 }
 
-TEST_F(SoundTest, PausesJumpsAndStops) {
+TEST_F(SoundTest, SourcesCanPauseSeekAndStop) {
   auto& source = Source(Tone(1));
   source.SetTime(0.2);
   source.Play();
@@ -133,7 +134,7 @@ TEST_F(SoundTest, PausesJumpsAndStops) {
   EXPECT_FALSE(source.IsPlaying());
 }
 
-TEST_F(SoundTest, EverythingWaitsWhileTheWindowHasNoFocus) {
+TEST_F(SoundTest, SoundsPauseWhileTheWindowHasNoFocus) {
   auto& source = Source(Tone(1));
   source.Play();
   Loop::Run(0.5, 0.05);
@@ -145,33 +146,33 @@ TEST_F(SoundTest, EverythingWaitsWhileTheWindowHasNoFocus) {
   EXPECT_NEAR(source.Time(), 0.75, 1e-6);
 }
 
-TEST_F(SoundTest, PitchAndPanAreHeard) {
+TEST_F(SoundTest, PitchAndPanChangeTheOutput) {
   SoundDevice::OpenRecorder(Rate);
   for (int channels : {1, 2}) {
     auto& source = Source(Tone(5, channels));
     source.loop = true;
     source.Play();
-    Heard middle = Listen();
+    Output middle = Listen();
     EXPECT_GT(middle.left, 0.2);
     EXPECT_NEAR(middle.left, middle.right, 0.01);
     EXPECT_NEAR(middle.hertz, 440, 5);
 
     source.pan = -0.5;
     source.pitch = 1.5;
-    Heard left = Listen();
+    Output left = Listen();
     EXPECT_GT(left.left, 1.5 * left.right);
     EXPECT_GT(left.right, 0.05);
     EXPECT_NEAR(left.hertz, 660, 5);
 
     source.pan = 1;
-    Heard right = Listen();
+    Output right = Listen();
     EXPECT_GT(right.right, 0.4);
     EXPECT_LT(right.left, 0.01);
     source.Stop();
   }
 }
 
-TEST_F(SoundTest, LevelsActOnTheirGroups) {
+TEST_F(SoundTest, MixerLevelsApplyToTheirGroups) {
   auto mixer = std::make_shared<Mixer>();
   mixer->groups = {"Master", "UI", "Music"};
   mixer->levels = {{"mainVolume", "Master", LevelKind::Decibels, 0},
@@ -206,7 +207,7 @@ TEST_F(SoundTest, LevelsActOnTheirGroups) {
   EXPECT_NEAR(Listen().left, full, 0.01);
 }
 
-TEST_F(SoundTest, AMixerIsText) {
+TEST_F(SoundTest, MixersAreReadFromXml) {
   std::ofstream(Folder() / "mixer.xml") << R"(<Mixer groups="Master, UI">
       <levels name="mainVolume" group="Master" value="-6"/></Mixer>)";
   Resources::Mount(Folder());
@@ -217,21 +218,23 @@ TEST_F(SoundTest, AMixerIsText) {
   EXPECT_NEAR(mixer->Gain("UI"), 0.5, 0.01);
 }
 
-TEST_F(SoundTest, OneShotsSoundTogetherWithTheClip) {
+TEST_F(SoundTest, OneShotsPlayOnTopOfTheClip) {
   SoundDevice::OpenRecorder(Rate);
   auto& source = Source(Tone(1));
   source.Play();
-  float one = Listen().left;
+  float clipAlone = Listen().left;
   source.PlayOneShot(Tone(1), 0.5);
-  EXPECT_GT(Listen().left, one * 1.1);  // the two waves needn't meet at their tops
+  EXPECT_GT(
+      Listen().left,
+      clipAlone * 1.1);  // less than the sum, since the peaks of the two waves needn't coincide
   Listen(0.6);
-  EXPECT_TRUE(source.IsPlaying());  // the one-shot is left
+  EXPECT_TRUE(source.IsPlaying());  // the clip has ended, but the one-shot still plays
   EXPECT_EQ(source.Time(), 0);
   source.Stop();
   EXPECT_EQ(Listen().left, 0);
 }
 
-TEST_F(SoundTest, TheLoudestAreHeardAndTheOthersKeepTheirTime) {
+TEST_F(SoundTest, OnlyTheLoudestSoundsAreAudibleAndAllKeepTheirTime) {
   SoundDevice::OpenRecorder(Rate);
   auto tone = Tone(10);
   auto& quiet = Source(tone);
@@ -253,7 +256,7 @@ TEST_F(SoundTest, TheLoudestAreHeardAndTheOthersKeepTheirTime) {
   EXPECT_NEAR(Listen().left, alone, alone / 100);
 }
 
-TEST_F(SoundTest, SurvivesTheLossOfItsDevice) {
+TEST_F(SoundTest, SoundsContinueOnANewDevice) {
   SoundDevice::OpenRecorder(Rate);
   auto& source = Source(Tone(2));
   source.Play();
@@ -266,7 +269,7 @@ TEST_F(SoundTest, SurvivesTheLossOfItsDevice) {
   EXPECT_NEAR(source.Time(), 0.9, 1e-6);
 }
 
-TEST_F(SoundTest, AllSoundsOfTheGameAreWhole) {
+TEST_F(SoundTest, AllSoundFilesOfTheGameAreCompleteAndLoudEnough) {
   Resources::Mount(TestFolder + "/../content");
   auto files = Resources::List("Audio", Sound::Extensions);
   EXPECT_FALSE(files.empty());
@@ -277,12 +280,12 @@ TEST_F(SoundTest, AllSoundsOfTheGameAreWhole) {
     auto loudest = *std::max_element(data.samples.begin(), data.samples.end());
     EXPECT_EQ(data.samples.size(), data.frames * data.channels) << found.path;
     EXPECT_NEAR(sound->Length(), data.Seconds(), 1e-6) << found.path;
-    EXPECT_GT(loudest, 1000) << found.path << " is hardly heard";
-    EXPECT_LT(loudest, 32767) << found.path << " is cut off at its tops";
+    EXPECT_GT(loudest, 1000) << found.path << " is too quiet";
+    EXPECT_LT(loudest, 32767) << found.path << " is clipped";
   }
 }
 
-TEST_F(SoundTest, AnUnreadableFileIsNone) {
+TEST_F(SoundTest, UnreadableSoundFilesAreReported) {
   for (const char* name : {"broken.ogg", "broken.wav"}) {
     std::ofstream(Folder() / name) << "this is no sound";
     log.clear();

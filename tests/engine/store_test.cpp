@@ -37,7 +37,8 @@ struct StoreTest : EngineTest {
   }
 
   void Reopen() { ASSERT_TRUE(Store::Open()); }
-  /// What a player would still have if the game ended now.
+  /// Reads an integer from a copy of the files on disk, as if the game had been killed now. Returns
+  /// -1 if it is missing.
   int OnDisk(const std::string& key) {
     fs::path copy = folder + "/copy";
     fs::create_directories(copy);
@@ -56,7 +57,7 @@ struct StoreTest : EngineTest {
     fs::remove_all(copy);
     return value;
   }
-  bool Logged(const std::string& words) const { return log.find(words) != log.npos; }
+  bool Logged(const std::string& text) const { return log.find(text) != log.npos; }
 
   std::string folder = FreshFolder();
   std::string file = folder + "/store.db";
@@ -80,14 +81,14 @@ TEST_F(StoreTest, KeepsValuesExactlyAndByType) {
       float kept = Store::GetFloat("float" + std::to_string(i), 5);
       EXPECT_EQ(std::memcmp(&kept, &floats[i], sizeof kept), 0) << floats[i];
     }
-    EXPECT_EQ(Store::GetFloat("int", 5), 5) << "another type is as if absent";
+    EXPECT_EQ(Store::GetFloat("int", 5), 5) << "a value of another type counts as missing";
     EXPECT_EQ(Store::GetText("int", "none"), "none");
     EXPECT_EQ(Store::GetInt("float0", 7), 7);
     EXPECT_FALSE(Store::Has("k"));
   }
 }
 
-TEST_F(StoreTest, MakesATextWhenItIsNeeded) {
+TEST_F(StoreTest, SetLaterBuildsTheTextOnlyWhenNeeded) {
   Reopen();
   int made = 0;
   auto set = [&](const std::string& text) {
@@ -103,12 +104,12 @@ TEST_F(StoreTest, MakesATextWhenItIsNeeded) {
   EXPECT_EQ(Store::GetText("late"), "601");
   set("602");
   Store::Set("late", "603");
-  EXPECT_EQ(Store::GetText("late"), "603") << "what was set last";
+  EXPECT_EQ(Store::GetText("late"), "603") << "the last value counts";
 
   set("604");
   auto fail = [&] {
     set("605");
-    throw std::runtime_error("taken back");
+    throw std::runtime_error("rolled back");
   };
   EXPECT_THROW(Store::Transaction(fail), std::runtime_error);
   EXPECT_EQ(Store::GetText("late"), "604");
@@ -118,7 +119,7 @@ TEST_F(StoreTest, MakesATextWhenItIsNeeded) {
   EXPECT_EQ(Store::GetText("late"), "606");
 }
 
-TEST_F(StoreTest, ListsAndDeletesByPrefix) {
+TEST_F(StoreTest, ListsAndDeletesKeysByPrefix) {
   Reopen();
   for (const char* key : {"w/b", "w/a", "w", "w0", "v/z", "w/"}) Store::Set(key, 1);
   EXPECT_EQ(Store::Keys("w/"), (std::vector<std::string>{"w/", "w/a", "w/b"}));
@@ -130,7 +131,7 @@ TEST_F(StoreTest, ListsAndDeletesByPrefix) {
   EXPECT_EQ(Store::Keys(""), (std::vector<std::string>{"w", "w0"}));
 }
 
-TEST_F(StoreTest, WritesByItselfEveryFewSeconds) {
+TEST_F(StoreTest, WritesToTheDiskEveryFewSeconds) {
   Reopen();
   Store::Set("a", 1);
   Frame();
@@ -141,7 +142,7 @@ TEST_F(StoreTest, WritesByItselfEveryFewSeconds) {
   EXPECT_EQ(OnDisk("a"), 1);
 }
 
-TEST_F(StoreTest, GroupsAreWhole) {
+TEST_F(StoreTest, TransactionsAreStoredCompletelyOrNotAtAll) {
   Reopen();
   Store::Set("a", 1);
   Store::Set("b", 1);
@@ -149,10 +150,10 @@ TEST_F(StoreTest, GroupsAreWhole) {
   Store::Transaction([&] {
     Store::Set("a", 2);
     Store::Flush();
-    EXPECT_EQ(OnDisk("a"), 1) << "half a group";
+    EXPECT_EQ(OnDisk("a"), 1) << "a flush inside a transaction writes nothing yet";
     Store::Set("b", 2);
   });
-  EXPECT_EQ(OnDisk("b"), 2) << "the flush inside comes at the end";
+  EXPECT_EQ(OnDisk("b"), 2) << "the flush happens at the end of the transaction";
 
   auto fails = [] {
     Store::Transaction([] {
@@ -180,19 +181,19 @@ TEST_F(StoreTest, GroupsAreWhole) {
   }
 }
 
-TEST_F(StoreTest, PutsADamagedFileAside) {
+TEST_F(StoreTest, KeepsADamagedFileAndRestoresItsEntries) {
   auto fill = [] {
     for (int i = 0; i < 2000; ++i) Store::Set("key" + std::to_string(i), std::string(100, 'x'));
   };
   const struct {
     const char* what;
     long from, length;
-    bool isComparable;  // with the copy
+    bool isComplete;  // whether the repair can tell that it lost nothing
   } cases[] = {{"no database at all", 0, 200'000, false},
                {"one page", 8192, 4096, true},
                {"its end", -1, 0, false}};
   int damaged = 0;
-  for (const auto& [what, from, length, isComparable] : cases) {
+  for (const auto& [what, from, length, isComplete] : cases) {
     SCOPED_TRACE(what);
     log.clear();
     Reopen();
@@ -204,25 +205,26 @@ TEST_F(StoreTest, PutsADamagedFileAside) {
       std::fstream(file).seekp(from).write(std::string(length, '~').data(), length);
     Reopen();
     EXPECT_TRUE(Logged("damaged")) << log;
-    EXPECT_EQ(Store::LastRepair().complete, isComparable);
+    EXPECT_EQ(Store::LastRepair().complete, isComplete);
     EXPECT_EQ(Store::Keys("").size(), 2000u);
     Store::Set("a", 1);
     Reopen();
     EXPECT_EQ(Store::GetInt("a"), 1);
     ++damaged;
-    EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), damaged + 3) << "all are kept";
+    EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), damaged + 3)
+        << "every damaged file is kept";
     Store::DeleteAll("");
   }
 }
 
-TEST_F(StoreTest, OutlivesDamageThatShowsWhenWriting) {
+TEST_F(StoreTest, RecoversFromDamageThatIsFoundWhileWriting) {
   Reopen();
   for (int i = 0; i < 50; ++i) Store::Set("key" + std::to_string(i), std::string(20'000, 'x'));
   Store::Close();
   Reopen();
   for (int i = 1; i < 50; ++i) Store::Delete("key" + std::to_string(i));
   Store::Close();
-  // The pages that are free now are only looked at when they are needed again.
+  // Damages a free page. SQLite reads free pages only when it needs them for new entries.
   std::fstream disk(file);
   unsigned char at[4];
   disk.seekg(32).read(reinterpret_cast<char*>(at), 4);
@@ -240,7 +242,7 @@ TEST_F(StoreTest, OutlivesDamageThatShowsWhenWriting) {
   EXPECT_EQ(Store::GetText("new").size(), 100'000u);
 }
 
-TEST_F(StoreTest, GoesOnWhenTheDiskIsFull) {
+TEST_F(StoreTest, WorksFromMemoryWhileTheDiskIsFull) {
   Reopen();
   Store::Set("old", 1);
   EXPECT_TRUE(Store::Flush());
@@ -251,29 +253,29 @@ TEST_F(StoreTest, GoesOnWhenTheDiskIsFull) {
   setrlimit(RLIMIT_FSIZE, &small);
   Store::Set("big", std::string(1'000'000, 'x'));
   Store::Set("old", 2);
-  int told = 0;
-  Store::WhenWritten([&] { ++told; });
+  int callbacks = 0;
+  Store::WhenWritten([&] { ++callbacks; });
   EXPECT_FALSE(Store::Flush());
   EXPECT_FALSE(Store::Flush());
   Frame();
-  EXPECT_EQ(told, 0);
+  EXPECT_EQ(callbacks, 0);
   setrlimit(RLIMIT_FSIZE, &before);
   signal(SIGXFSZ, handler);
   EXPECT_TRUE(Logged("can't be saved"));
-  EXPECT_EQ(log.find("can't be saved"), log.rfind("can't be saved")) << "said once";
+  EXPECT_EQ(log.find("can't be saved"), log.rfind("can't be saved")) << "reported only once";
   EXPECT_EQ(OnDisk("old"), 1);
   EXPECT_EQ(Store::GetInt("old"), 2);
   EXPECT_TRUE(Store::Flush()) << log;
-  EXPECT_EQ(told, 0) << "not in the middle of things";
+  EXPECT_EQ(callbacks, 0) << "callbacks run only between frames";
   Frame();
   Frame();
-  EXPECT_EQ(told, 1);
+  EXPECT_EQ(callbacks, 1);
   Reopen();
   EXPECT_EQ(Store::GetInt("old"), 2);
   EXPECT_EQ(Store::GetText("big").size(), 1'000'000u);
 }
 
-TEST_F(StoreTest, GoesOnWithoutAFolder) {
+TEST_F(StoreTest, SavesAsSoonAsItsFolderCanBeCreated) {
   std::ofstream(folder) << "a file where the folder should be";
   Reopen();
   EXPECT_TRUE(Logged("can't be saved"));
@@ -284,7 +286,7 @@ TEST_F(StoreTest, GoesOnWithoutAFolder) {
   EXPECT_EQ(OnDisk("a"), 1);
 }
 
-TEST_F(StoreTest, NeverWritesOverAGameItHasNotRead) {
+TEST_F(StoreTest, NeverOverwritesASavedGameThatItCouldNotRead) {
   Reopen();
   Store::Set("a", 1);
   Store::Close();
@@ -300,7 +302,7 @@ TEST_F(StoreTest, NeverWritesOverAGameItHasNotRead) {
   EXPECT_EQ(Store::GetInt("a"), 1);
 }
 
-TEST_F(StoreTest, BelongsToOneGame) {
+TEST_F(StoreTest, OnlyOneRunningGameCanOpenIt) {
   Reopen();
   Store::Set("a", 1);
   Store::Close();
@@ -315,7 +317,7 @@ TEST_F(StoreTest, BelongsToOneGame) {
   EXPECT_EQ(Store::GetInt("a"), 1);
 }
 
-TEST_F(StoreTest, DeviceIsRecognised) {
+TEST_F(StoreTest, TheDeviceIdStaysTheSame) {
   Reopen();
   auto id = Device::UniqueId();
   EXPECT_EQ(id.size(), 32u);
@@ -326,11 +328,12 @@ TEST_F(StoreTest, DeviceIsRecognised) {
   EXPECT_FALSE(Device::SystemName().empty());
 }
 
-// ---- Damage -------------------------------------------------------------------------------------
+// ---- Damaged files ------------------------------------------------------------------------------
 
 using Texts = std::map<std::string, std::string>;
 
-/// As a player's store is: a list of worlds, their land in large texts, and many small things.
+/// The contents of a typical saved game: a list of worlds, large texts with their terrain, and many
+/// small settings.
 Texts SmallGame() {
   std::mt19937 random(7);
   auto text = [&](int length) {
@@ -347,7 +350,7 @@ Texts SmallGame() {
   return game;
 }
 
-/// Puts noise over a page, or only a few bytes of it.
+/// Overwrites a random page of the file, or 16 bytes of it, with noise or zeros.
 void Damage(const std::string& file, std::mt19937& random) {
   const long page = random() % (fs::file_size(file) / 4096) * 4096;
   const int length = random() % 2 ? 4096 : 16, start = length == 16 ? random() % 4080 : 0;
@@ -366,7 +369,7 @@ struct DamagedStore : StoreTest {
   }
   ~DamagedStore() override { fs::remove_all(good); }
 
-  /// The keys that are lost when the game starts with these files.
+  /// Opens the store with these files, and returns the keys that have lost their values.
   std::set<std::string> LostWith(const std::string& store, const std::string& copy = {}) {
     fs::remove_all(folder);
     fs::create_directory(folder);
@@ -385,7 +388,7 @@ struct DamagedStore : StoreTest {
   const std::string good = folder + "-good", goodFile = good + "/store.db";
 };
 
-TEST_F(DamagedStore, LacksNothingBesideItsCopy) {
+TEST_F(DamagedStore, IsFullyRestoredFromItsBackup) {
   const std::string damaged = good + "/damaged";
   for (int seed = 0; seed < 64; ++seed) {
     std::mt19937 random(seed);
@@ -395,7 +398,7 @@ TEST_F(DamagedStore, LacksNothingBesideItsCopy) {
   }
 }
 
-TEST_F(DamagedStore, LacksOnlyWhatIsDamagedInTheCopyToo) {
+TEST_F(DamagedStore, LosesOnlyEntriesThatAreDamagedInTheBackupToo) {
   const std::string damaged[] = {good + "/a", good + "/b"};
   std::size_t lostAlone = 0;
   for (int seed = 0; seed < 16; ++seed) {
@@ -410,17 +413,19 @@ TEST_F(DamagedStore, LacksOnlyWhatIsDamagedInTheCopyToo) {
     std::ranges::set_intersection(lost[0], lost[1], std::inserter(lostInBoth, lostInBoth.end()));
     EXPECT_EQ(LostWith(damaged[0], damaged[1]), lostInBoth) << seed;
   }
-  EXPECT_LT(lostAlone, 32 * game.size() / 5) << "a page costs no more than what is near it";
+  EXPECT_LT(lostAlone, 32 * game.size() / 5) << "a damaged page loses only the entries near it";
 }
 
-// ---- Killed at any moment -----------------------------------------------------------------------
+// ---- A killed game ------------------------------------------------------------------------------
 
 constexpr int Entries = 100;
+/// The text of an entry in a batch. Its length and letter depend on both numbers.
 std::string TextOf(int batch, int entry) {
   return std::string((batch * 37 + entry * 101) % 20'000, static_cast<char>('a' + batch % 26));
 }
 
-/// The game that gets killed: writes batch after batch, and tells the pipe which are flushed.
+/// The process that the next test kills. It writes batch after batch, and reports each flushed
+/// batch to the pipe.
 TEST(StoreVictim, DISABLED_WritesUntilKilled) {
   Device::SetDataFolder(std::getenv("STORE_FOLDER"));
   ASSERT_TRUE(Store::Open());
@@ -438,7 +443,7 @@ TEST(StoreVictim, DISABLED_WritesUntilKilled) {
   }
 }
 
-TEST_F(StoreTest, KilledAtAnyMomentItOpensWithTheLastFlushWhole) {
+TEST_F(StoreTest, KilledAtAnyMomentItKeepsTheLastFlush) {
   setenv("STORE_FOLDER", folder.c_str(), 1);
   std::mt19937 random(NextSeed());
   int reached = 0;
@@ -448,7 +453,8 @@ TEST_F(StoreTest, KilledAtAnyMomentItOpensWithTheLastFlushWhole) {
     pid_t child = StartVictim("StoreVictim.*", pipes[1]);
     close(pipes[1]);
     int flushed = 0;
-    ASSERT_EQ(read(pipes[0], &flushed, sizeof flushed), long(sizeof flushed)) << "it never began";
+    ASSERT_EQ(read(pipes[0], &flushed, sizeof flushed), long(sizeof flushed))
+        << "the victim didn't start";
     EXPECT_TRUE(kill > 0 || !Store::Open()) << "two games at once";
     usleep(random() % 60'000);
     ::kill(child, SIGKILL);
@@ -470,7 +476,7 @@ TEST_F(StoreTest, KilledAtAnyMomentItOpensWithTheLastFlushWhole) {
     Store::Close();
   }
   EXPECT_FALSE(Logged("damaged"));
-  std::printf("%d batches in 40 lives\n", reached);
+  std::printf("%d batches in 40 runs\n", reached);
 }
 
 }  // namespace

@@ -8,27 +8,28 @@ namespace {
 using namespace engine;
 using std::string;
 
-TEST(Utf, KeepsEverySixteenBitText) {
+TEST(Utf, ConvertsEverySixteenBitUnitBothWays) {
   std::u16string all;
   for (int unit = 0; unit < 0x10000; ++unit) all += static_cast<char16_t>(unit);
-  all += u"\xDC00\xD800\xD83D\xDE00\xD83D";  // halves in the wrong order, a pair, a half
+  all += u"\xDC00\xD800\xD83D\xDE00\xD83D";  // surrogates in the wrong order, a valid pair, and a
+                                             // lone one
   string text = Utf::To8(all);
   EXPECT_EQ(Utf::To16(text), all);
   EXPECT_EQ(Utf::Length16(text), all.size());
 }
 
-TEST(Utf, ReadsWhatIsNoText) {
+TEST(Utf, InvalidBytesReadAsTheReplacementCharacter) {
   const std::pair<string, std::u16string> cases[] = {
       {"\x80", u"\xFFFD"},
       {"a\xC3", u"a\xFFFD"},
-      {"\xC0\xAF", u"\xFFFD\xFFFD"},                      // longer than needed
-      {"\xF4\x90\x80\x80", u"\xFFFD\xFFFD\xFFFD\xFFFD"},  // beyond the last character
+      {"\xC0\xAF", u"\xFFFD\xFFFD"},                      // an overlong encoding
+      {"\xF4\x90\x80\x80", u"\xFFFD\xFFFD\xFFFD\xFFFD"},  // beyond the last code point
       {"\xE4\xBD(", u"\xFFFD\xFFFD("},
   };
   for (const auto& [bytes, units] : cases) EXPECT_EQ(Utf::To16(bytes), units);
 }
 
-TEST(Utf, StepsBackAsItStepsForth) {
+TEST(Utf, PreviousFindsTheSameOffsetsAsNext) {
   string text = "a\xC3\xA9\xE4\xBD\xA0\xF0\x9F\x98\x80\xFF\x80z";
   std::vector<std::size_t> forth, back;
   for (std::size_t at = 0; at < text.size(); Utf::Next(text, at)) forth.push_back(at);
@@ -45,7 +46,7 @@ struct Text : EngineTest {
     shown = text;
     layout.Set(text, style, area);
   }
-  /// The text with a | wherever a new line begins.
+  /// The text with a | at the start of each new line.
   string Lines() const {
     string out;
     float foot = layout.CaretAt(0).foot.y;
@@ -62,17 +63,17 @@ struct Text : EngineTest {
   string shown;
 };
 
-TEST_F(Text, BreaksWhereAReaderWould) {
+TEST_F(Text, BreaksLinesByTheRulesOfEachLanguage) {
   struct {
     string text;
-    float letters;  // width in letter sizes
+    float letters;  // the width of the area, in font sizes
     string lines;
   } cases[] = {
       {"one two three", 4, "one two |three"},
       {"one\ntwo\n", 9, "one\n|two\n"},
       {"incomprehensible", 4, "incompr|ehensibl|e"},
       {"我们一起去钓鱼", 4, "我们一起|去钓鱼"},
-      {"我们去钓，好吗", 4, "我们去|钓，好吗"},  // no line starts with a comma
+      {"我们去钓，好吗", 4, "我们去|钓，好吗"},  // a Chinese line never starts with a comma
       {"去“钓鱼”吧", 2, "去|“钓|鱼”|吧"},
       {"3.14 4.5", 2.4f, "3.14 |4.5"},
   };
@@ -82,7 +83,7 @@ TEST_F(Text, BreaksWhereAReaderWould) {
   }
 }
 
-TEST_F(Text, FitsTheRoomItWasMeasuredToNeed) {
+TEST_F(Text, FitsIntoItsMeasuredSize) {
   for (string text : {"Settings and more", "设置 128 stars!", "a\nlonger line\n\nb"})
     for (float scale : {0.703f, 1.0f, 1.37f}) {
       vec2 room = MeasureText(text, style, scale);
@@ -94,7 +95,7 @@ TEST_F(Text, FitsTheRoomItWasMeasuredToNeed) {
     }
 }
 
-TEST_F(Text, ReadsItsTagsAndShowsAllOthers) {
+TEST_F(Text, AppliesKnownTagsAndShowsUnknownOnes) {
   Set("<b>a</b><color=#FF0000>b</color><size=40>c</size>");
   ASSERT_EQ(layout.Letters().size(), 3u);
   auto letters = layout.Letters();
@@ -113,18 +114,19 @@ TEST_F(Text, ReadsItsTagsAndShowsAllOthers) {
   EXPECT_EQ(layout.Letters().size(), 8u);
 }
 
-TEST_F(Text, ChineseLettersComeFromAFontThatHasThem) {
+TEST_F(Text, ChineseLettersUseAFontThatHasThem) {
   Set("a你b");
   auto letters = layout.Letters();
   ASSERT_EQ(letters.size(), 3u);
   EXPECT_EQ(letters[0].glyph.face, letters[2].glyph.face);
   EXPECT_NE(letters[0].glyph.face, letters[1].glyph.face);
   EXPECT_GT(letters[1].glyph.index, 0u);
-  EXPECT_FLOAT_EQ(letters[2].pen.x - letters[1].pen.x, 20);  // a full square
+  EXPECT_FLOAT_EQ(letters[2].pen.x - letters[1].pen.x,
+                  20);  // a Chinese letter is as wide as the font size
   EXPECT_EQ(log, "");
 }
 
-TEST_F(Text, ACaretStandsWhereItsClickWas) {
+TEST_F(Text, AClickAtTheCaretFindsItsPosition) {
   string text = "Ming 小明\n\nfishes at noon";
   Set(text, {90, 200});
   float foot = 1000;
@@ -137,10 +139,10 @@ TEST_F(Text, ACaretStandsWhereItsClickWas) {
   EXPECT_EQ(layout.PositionAt({-50, 500}), 0u);
   EXPECT_EQ(layout.PositionAt({500, -50}), text.size());
   Set("", {90, 200});
-  EXPECT_GT(layout.CaretAt(0).height, 0);  // an empty field shows its caret, too
+  EXPECT_GT(layout.CaretAt(0).height, 0);  // an empty text has a caret, too
 }
 
-TEST_F(Text, ShrinksToItsAreaOrEndsInDots) {
+TEST_F(Text, ShrinksToItsAreaOrEndsWithAnEllipsis) {
   string text = "Catch three fish before the sun goes down";
   vec2 area{150, 50};
   Set(text, area);
@@ -168,7 +170,7 @@ TEST_F(Text, ShrinksToItsAreaOrEndsInDots) {
   }
 }
 
-TEST_F(Text, SurvivesAnyBytes) {
+TEST_F(Text, LaysOutAnyBytesWithoutCrashing) {
   std::mt19937 random(7);
   const string pieces[] = {string("\0", 1),
                            "\xFF",

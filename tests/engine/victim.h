@@ -1,3 +1,5 @@
+// Helpers for tests that kill the game while it saves, to check what is left on the disk. The
+// killed process is called the victim.
 #pragma once
 
 #include <signal.h>
@@ -14,14 +16,14 @@
 /// A seed for another generator. It follows from the seed of the running test (tests/main.cpp).
 inline unsigned NextSeed() { return unsigned(engine::Random::Range(0, INT32_MAX)); }
 
-/// How often a test kills the game: 15 times, or as often as the variable KILLS says.
+/// How often a test kills the game: 15 times, or the number in the environment variable KILLS.
 inline int Kills() {
   const char* number = std::getenv("KILLS");
   return number ? std::atoi(number) : 15;
 }
 
-/// Starts a disabled test of this program in a process of its own, to be killed at any moment. Each
-/// such process gets another seed. What it writes to file descriptor 3 goes to `output`.
+/// Starts a disabled test of this program in a new process, which the caller can kill at any
+/// moment. Each process gets a different seed. Its file descriptor 3 is `output`.
 inline pid_t StartVictim(const std::string& test, int output) {
   const std::string seed = std::to_string(NextSeed());
   pid_t child = fork();
@@ -35,19 +37,20 @@ inline pid_t StartVictim(const std::string& test, int output) {
   _exit(1);
 }
 
-/// Starts a victim, waits for its first output and then for up to `longest` microseconds, and kills
-/// it. Returns false if it had ended by itself, as it does when it finds something wrong.
-inline bool LiveUntilKilled(const std::string& test, unsigned longest) {
+/// Starts a victim, waits for its first output and then for a random time of up to
+/// `maxMicroseconds`, and kills it. Returns false if the victim had ended before, as it does when
+/// one of its checks fails.
+inline bool LiveUntilKilled(const std::string& test, unsigned maxMicroseconds) {
   int pipes[2];
   if (pipe(pipes) != 0) return false;
   const pid_t child = StartVictim(test, pipes[1]);
   close(pipes[1]);
-  char sign;
-  const bool lived = read(pipes[0], &sign, 1) == 1;
-  usleep(NextSeed() % longest);
+  char firstOutput;
+  const bool started = read(pipes[0], &firstOutput, 1) == 1;
+  usleep(NextSeed() % maxMicroseconds);
   ::kill(child, SIGKILL);
   int status;
   waitpid(child, &status, 0);
   close(pipes[0]);
-  return lived && WTERMSIG(status) == SIGKILL;
+  return started && WTERMSIG(status) == SIGKILL;
 }
