@@ -7,7 +7,8 @@
 namespace {
 using namespace engine;
 
-/// A frame with 200 figures of six limbs, in one state of the game's own controller.
+/// A frame with 200 figures that have six limbs each. All are in the same state of the controller
+/// that people use in the game.
 void Figures(benchmark::State& run, const char* state) {
   Loop::Reset();
   Resources::MountContent();
@@ -26,7 +27,7 @@ void Figures(benchmark::State& run, const char* state) {
 }
 BENCHMARK_CAPTURE(Figures, Walking, "Walk")->Unit(benchmark::kMicrosecond);
 
-/// The same number of interface notices that stand still.
+/// A frame with 200 UI notices whose animation has ended.
 void Notices(benchmark::State& run) {
   Loop::Reset();
   Resources::MountContent();

@@ -1,4 +1,4 @@
-// What the frame costs in which much blows up, beside an ordinary one. Times are of whole frames.
+// The duration of a frame with a large explosion, and that of an ordinary frame for comparison.
 #include "bench/play.h"
 #include "combat/voxel_explosion.h"
 #include "player/player.h"
@@ -7,9 +7,10 @@
 namespace {
 using Dunmarl::Engine;
 
-/// 10 x 10 x 6 cells around a place, perhaps below a lake.
-int FillEarth(engine::vec3 place, bool belowWater) {
-  const auto middle = Engine::PositionToVoxelInfo(place);
+/// Fills 10 x 10 x 6 cells around a position with earth; with `belowWater` the layer above it with
+/// water. Returns the number of cells.
+int FillEarth(engine::vec3 center, bool belowWater) {
+  const auto middle = Engine::PositionToVoxelInfo(center);
   int count = 0;
   for (int y = -1; y < 5 + belowWater; ++y)
     for (int x = -5; x < 5; ++x)
@@ -21,13 +22,13 @@ int FillEarth(engine::vec3 place, bool belowWater) {
 
 void BM_Blast(benchmark::State& state) {
   Play play;
-  const engine::vec3 place = glm::round(Player::get()->Feet()) + engine::vec3(0, 12, 0);
+  const engine::vec3 center = glm::round(Player::get()->Feet()) + engine::vec3(0, 12, 0);
   for (auto _ : state) {
     state.PauseTiming();
-    state.counters["cells"] = FillEarth(place, state.range(0) == 2);
+    state.counters["cells"] = FillEarth(center, state.range(0) == 2);
     engine::Loop::Run(1);
     state.ResumeTiming();
-    if (state.range(0)) VoxelExplosion::ExplodeTerrain(place, 5, {.down = true});
+    if (state.range(0)) VoxelExplosion::ExplodeTerrain(center, 5, {.down = true});
     engine::Loop::Frame(1.0 / 60);
   }
 }

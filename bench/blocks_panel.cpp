@@ -1,5 +1,5 @@
-// Choosing a block: the menu opens with its first tab, and tabs are changed. Each time is that of
-// the whole frame in which it happens, at 1280 x 720.
+// The panel with the blocks in the pause menu: opening it and changing its tabs. Each time is that
+// of the whole frame in which this happens, at 1280 x 720.
 #include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 

@@ -1,5 +1,5 @@
-// The largest plan: moved over the land, placed, and built. Each figure is the longest frame,
-// without its drawing; none may take more than 20 milliseconds.
+// The largest plan is moved over the land, placed and built. Each counter is the longest frame in
+// milliseconds of processor time on the main thread. None may take more than 20.
 #include <ctime>
 #include <filesystem>
 
@@ -11,19 +11,20 @@
 namespace {
 using Common::Managers::Manager;
 
+/// The processor time of this thread.
 double Milliseconds() {
   timespec now;
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
   return now.tv_sec * 1e3 + now.tv_nsec / 1e6;
 }
 
-/// The longest of some frames, in each of which something is done first.
-double Longest(
-    int frames, const std::function<void()>& act = [] {}) {
+/// Runs some frames, calls `action` before each, and returns the time of the longest frame.
+double LongestFrame(
+    int frames, const std::function<void()>& action = [] {}) {
   double longest = 0;
   for (int i = 0; i < frames; ++i) {
     const double start = Milliseconds();
-    act();
+    action();
     engine::Loop::Frame(1.0 / 60);
     longest = std::max(longest, Milliseconds() - start);
   }
@@ -35,24 +36,24 @@ void LargestPlan(benchmark::State& state) {
   for (auto _ : state) {
     Play play(folder);
     auto& plans = Manager::Get<BlueprintManager>();
-    state.counters["open"] = Longest(10, [once = true]() mutable {
+    state.counters["open"] = LongestFrame(10, [once = true]() mutable {
       if (std::exchange(once, false)) engine::RunCommand("plan Castle");
     });
     auto* building = engine::FindFirst<IsometricPlaceableBlueprint>();
     engine::Object& camera = *engine::FindObject("isometric camera");
-    state.counters["move"] = Longest(300, [&] { building->Move({0.4f, 1}, camera); });
-    state.counters["turn"] = Longest(8, [&] { building->OnRotate(); });
-    state.counters["place"] = Longest(30, [&, once = true]() mutable {
+    state.counters["move"] = LongestFrame(300, [&] { building->Move({0.4f, 1}, camera); });
+    state.counters["turn"] = LongestFrame(8, [&] { building->OnRotate(); });
+    state.counters["place"] = LongestFrame(30, [&, once = true]() mutable {
       if (!std::exchange(once, false)) return;
       building->OnPlace();
       States::ReturnToPlay();
     });
-    state.counters["a block"] = Longest(100, [&] {
+    state.counters["a block"] = LongestFrame(100, [&] {
       const auto& plan = *plans.placedBlueprints().at(0);
       plans.FillVoxelInPosition(plan.FindNext(plan.bounds.center)->place);
     });
     plans.InstantFillAllBlueprint(*plans.placedBlueprints().at(0));
-    state.counters["grow"] = Longest(300);
+    state.counters["grow"] = LongestFrame(300);
     state.counters["left"] = double(plans.placedBlueprints().size());
     std::filesystem::remove_all(folder);
   }

@@ -1,4 +1,5 @@
-// Rays, walking and falling among solid cells, and what a triangle tree for the same cells costs.
+// Raycasts, a walking capsule and falling boxes on a voxel grid. Each is measured with a cell
+// collider, and with a mesh collider of the same cells for comparison.
 #include <benchmark/benchmark.h>
 
 #include "engine/bodies/body.h"
@@ -12,7 +13,7 @@ using namespace engine;
 
 constexpr int Size = 16;
 
-/// Hills with a cave or two.
+/// Hills with some holes.
 bool IsSolid(int x, int y, int z) {
   if (y < 0) return true;
   int height = 8 + static_cast<int>(std::lround(3 * std::sin(x * 0.5f) * std::cos(z * 0.4f)));
@@ -45,7 +46,7 @@ std::shared_ptr<Mesh> MeshOfCells() {
 void Cells(Object& chunk) { chunk.Add<CellCollider>().solid = IsSolid; }
 void Triangles(Object& chunk) { chunk.Add<MeshCollider>().mesh = MeshOfCells(); }
 
-/// A chunk with one or the other kind of collider.
+/// A chunk with a cell collider or a mesh collider.
 struct Chunk {
   explicit Chunk(bool cells) {
     Loop::Reset();
@@ -58,16 +59,16 @@ struct Chunk {
   Object* object;
 };
 
-void Kind(benchmark::State& state) { state.SetLabel(state.range(0) ? "cells" : "triangles"); }
+void SetLabel(benchmark::State& state) { state.SetLabel(state.range(0) ? "cells" : "triangles"); }
 
 void BM_Rebuild(benchmark::State& state) {
   Chunk chunk(state.range(0));
   auto& collider = *chunk.object->Get<Collider>();
   for (auto _ : state) {
     collider.Changed();
-    benchmark::DoNotOptimize(collider.WorldBounds());  // which needs the shape
+    benchmark::DoNotOptimize(collider.WorldBounds());  // forces the shape to be rebuilt
   }
-  Kind(state);
+  SetLabel(state);
 }
 BENCHMARK(BM_Rebuild)->Arg(1)->Arg(0)->Unit(benchmark::kMicrosecond);
 
@@ -82,7 +83,7 @@ void BM_200Rays(benchmark::State& state) {
     for (auto& [from, direction] : rays)
       hits += Physics::Ray(from, direction, 50, {Layer::Everything, Triggers::Ignored}).has_value();
   state.counters["hits"] = static_cast<double>(hits) / static_cast<double>(state.iterations());
-  Kind(state);
+  SetLabel(state);
 }
 BENCHMARK(BM_200Rays)->Arg(1)->Arg(0)->Unit(benchmark::kMicrosecond);
 
@@ -99,7 +100,7 @@ void BM_MoverStep(benchmark::State& state) {
     vec3 toMiddle = (vec3(8, 0, 8) - player.Position()) * 0.02f;
     mover.Move({std::sin(angle) * 0.1f + toMiddle.x, -0.1f, std::cos(angle) * 0.1f + toMiddle.z});
   }
-  Kind(state);
+  SetLabel(state);
 }
 BENCHMARK(BM_MoverStep)->Arg(1)->Arg(0)->Unit(benchmark::kMicrosecond);
 
@@ -138,11 +139,12 @@ void BM_200BoxesSettling(benchmark::State& state) {
   }
   state.counters["asleep"] = asleep;
   state.counters["lost"] = lost;
-  Kind(state);
+  SetLabel(state);
 }
 BENCHMARK(BM_200BoxesSettling)->Arg(1)->Arg(0)->Unit(benchmark::kMillisecond);
 
-/// A frame without a physics step: what it costs to show 200 bodies on their way, or at rest.
+/// A frame without a physics step, which interpolates the positions of 200 moving bodies; with 0,
+/// the same bodies at rest.
 void BM_Frame200Bodies(benchmark::State& state) {
   Loop::Reset();
   Clock::UseSteppedTime();

@@ -1,4 +1,4 @@
-// Frames of an interface with 500 widgets.
+// Frames of a user interface with 500 widgets.
 #include "engine/canvas/canvas.h"
 
 #include <benchmark/benchmark.h>
@@ -14,9 +14,10 @@
 namespace {
 using namespace engine;
 
-enum Change { Nothing, Words, Sizes };
+/// What changes in each frame.
+enum Change { Nothing, Texts, Sizes };
 
-/// 100 rows of a background, an icon, two texts and a button.
+/// A frame with 100 rows, each of which has a background, an icon, two texts and a button.
 void Frame500Widgets(benchmark::State& state) {
   Loop::Reset();
   if (state.range(1)) Window::Open("bench", 1280, 720, true);
@@ -39,7 +40,7 @@ void Frame500Widgets(benchmark::State& state) {
   int frame = 0;
   for (auto _ : state) {
     ++frame;
-    if (state.range(0) == Words)
+    if (state.range(0) == Texts)
       for (Text* text : texts) text->text = frame % 2 ? "Stone 石头" : "Wood 木头";
     if (state.range(0) == Sizes)
       for (Text* text : texts) text->GetArea().size.x = frame % 2 ? 50 : 60;
@@ -50,11 +51,11 @@ void Frame500Widgets(benchmark::State& state) {
 }
 BENCHMARK(Frame500Widgets)
     ->ArgNames({"change", "drawn"})
-    ->ArgsProduct({{Nothing, Words, Sizes}, {false, true}})
+    ->ArgsProduct({{Nothing, Texts, Sizes}, {false, true}})
     ->Unit(benchmark::kMicrosecond);
 
-/// Finding what the mouse is on, when it is on nothing.
-void TouchNothingAmong500Widgets(benchmark::State& state) {
+/// A hit test at a pixel without any widget, which has to check all of them.
+void HitTestMissing500Widgets(benchmark::State& state) {
   Loop::Reset();
   Object& canvas = CreateObject("Canvas");
   canvas.Add<Canvas>();
@@ -67,6 +68,6 @@ void TouchNothingAmong500Widgets(benchmark::State& state) {
   for (auto _ : state) benchmark::DoNotOptimize(Pointers::At({600, 600}));
   Loop::Reset();
 }
-BENCHMARK(TouchNothingAmong500Widgets)->Unit(benchmark::kMicrosecond);
+BENCHMARK(HitTestMissing500Widgets)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -1,3 +1,4 @@
+// Objects, components, routines and templates.
 #include <benchmark/benchmark.h>
 
 #include "engine/core/clock.h"
@@ -42,7 +43,7 @@ BENCHMARK_F(World, CreateAndDestroy10000Objects)(benchmark::State& run) {
     Loop::Frame(0);
   }
 }
-BENCHMARK_F(World, DestroyAParentOf10000)(benchmark::State& run) {
+BENCHMARK_F(World, Destroy10000ChildrenOfOneParent)(benchmark::State& run) {
   for (auto _ : run) {
     Object& parent = CreateObject("parent");
     for (int i = 0; i < 10'000; ++i) CreateObject("small", &parent).Add<Small>();
@@ -56,7 +57,7 @@ BENCHMARK_F(World, Call10000Components)(benchmark::State& run) {
   for (int i = 0; i < 10'000; ++i) CreateObject("counting").Add<Counting>();
   for (auto _ : run) Loop::Frame(0.001);
 }
-BENCHMARK_F(World, Wake1000Routines)(benchmark::State& run) {
+BENCHMARK_F(World, Resume1000Routines)(benchmark::State& run) {
   for (int i = 0; i < 1'000; ++i) {
     auto& host = CreateObject("host").Add<Counting>();
     host.StartRoutine(host.Blink());
@@ -76,12 +77,12 @@ BENCHMARK_F(World, Copy500Templates)(benchmark::State& run) {
   }
 }
 
-/// Among 1,000 objects with other components.
+/// Searches for one object among 1,000 others that have other components.
 struct Searches : World {
   void SetUp(benchmark::State& run) override {
     World::SetUp(run);
     for (int i = 0; i < 1'000; ++i) CreateObject("other").Add<Counting>();
-    object = &CreateObject("one");
+    object = &CreateObject("target");
     object->Add<Counting>();
     object->Add<Small>();
   }
@@ -91,7 +92,7 @@ BENCHMARK_F(Searches, FindFirst)(benchmark::State& run) {
   for (auto _ : run) benchmark::DoNotOptimize(engine::FindFirst<Small>());
 }
 BENCHMARK_F(Searches, FindByName)(benchmark::State& run) {
-  for (auto _ : run) benchmark::DoNotOptimize(FindObject("one"));
+  for (auto _ : run) benchmark::DoNotOptimize(FindObject("target"));
 }
 BENCHMARK_F(Searches, Get)(benchmark::State& run) {
   for (auto _ : run) benchmark::DoNotOptimize(object->Get<Small>());

@@ -1,4 +1,4 @@
-// What creatures cost that walk about among blocks: a physics step of a hundred of them.
+// A physics step with many creatures that walk around in a landscape.
 #include "mobs/animal_mob.h"
 #include "mobs/spawning/mobs_manager.h"
 #include "play.h"
@@ -9,13 +9,13 @@
 namespace {
 using engine::vec3;
 
-/// Which walk without a pause; an argument of 0 shows what the land costs without them.
+/// 100 sheep that walk without pausing. The argument 0 measures the same landscape without them.
 void BM_Step100Sheep(benchmark::State& state) {
   Play play;
   const vec3 start = Dunmarl::Engine::EngineInstance->startPlayerPosition;
   for (int i = 0, made = 0; made < state.range(0) && i < 2000; ++i) {
-    const vec3 place = start + vec3(i % 40 - 20, 16, i / 40 - 25);
-    const auto ground = Dunmarl::Standing::GroundBelow(place);
+    const vec3 position = start + vec3(i % 40 - 20, 16, i / 40 - 25);
+    const auto ground = Dunmarl::Standing::GroundBelow(position);
     if (!ground || !Dunmarl::Standing::Fits(*ground, {.width = 0.8f})) continue;
     engine::Object* sheep = engine::Instantiate("mobs/Sheep/Sheep");
     sheep->SetPosition(*ground);
@@ -28,8 +28,8 @@ void BM_Step100Sheep(benchmark::State& state) {
 }
 BENCHMARK(BM_Step100Sheep)->Arg(0)->Arg(100)->Arg(0)->Arg(100)->Unit(benchmark::kMicrosecond);
 
-/// Eight monsters, as many as ever come at a time, on their way to a player who is walled in: so
-/// his scent goes everywhere.
+/// Eight monsters, the most that come at a time, hunt a player who is walled in. The search for
+/// their paths then has to cover the whole area around the player.
 void BM_Step8Monsters(benchmark::State& state) {
   Play play;
   const vec3 start = Player::get()->Feet();
@@ -41,10 +41,10 @@ void BM_Step8Monsters(benchmark::State& state) {
               .SetVoxel(5, true);
   const char* kinds[] = {"Zombie", "Spider", "Ghost"};
   for (int i = 0; i < state.range(0); ++i) {
-    const vec3 place = start + engine::FromEuler({0, 45.0f * float(i), 0}) * vec3(0, 12, 14);
-    const auto ground = Dunmarl::Standing::GroundBelow(place);
+    const vec3 position = start + engine::FromEuler({0, 45.0f * float(i), 0}) * vec3(0, 12, 14);
+    const auto ground = Dunmarl::Standing::GroundBelow(position);
     const auto kind = MobsContainer::GetMobByName(kinds[i % 3]);
-    MobsManager::get()->Spawn({.kind = kind, .place = ground.value_or(place)});
+    MobsManager::get()->Spawn({.kind = kind, .place = ground.value_or(position)});
   }
   engine::Loop::Run(2, 0.02);
   for (auto _ : state) engine::Loop::Run(0.02, 0.02);

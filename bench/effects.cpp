@@ -1,4 +1,4 @@
-// Particles in their steady state: 50 systems with 200 particles each.
+// 50 particle systems with 200 living particles each.
 #include <benchmark/benchmark.h>
 
 #include "engine/core/loop.h"
@@ -26,14 +26,14 @@ struct Systems {
   std::vector<ParticleSystem*> all;
 };
 
-void ParticlesMove(benchmark::State& state) {
+void SimulateParticles(benchmark::State& state) {
   Systems systems;
   for (auto _ : state)
     for (auto* system : systems.all) system->Advance(1.0f / 60);
 }
-BENCHMARK(ParticlesMove)->Unit(benchmark::kMicrosecond);
+BENCHMARK(SimulateParticles)->Unit(benchmark::kMicrosecond);
 
-void ParticlesBuildTheirPictures(benchmark::State& state) {
+void BuildParticleMeshes(benchmark::State& state) {
   Systems systems;
   auto& camera = CreateObject("camera").Add<Camera>();
   DrawList list;
@@ -42,6 +42,6 @@ void ParticlesBuildTheirPictures(benchmark::State& state) {
     for (auto* system : systems.all) system->Draw(camera, list);
   }
 }
-BENCHMARK(ParticlesBuildTheirPictures)->Unit(benchmark::kMicrosecond);
+BENCHMARK(BuildParticleMeshes)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -1,5 +1,6 @@
-// A frame with a hundred walking sheep of the gallery before the eye at 1280 x 720, drawn model by
-// model and as figures. "best" is the figure to compare; "none" draws the same place without them.
+// A frame with a hundred walking sheep at 1280 x 720. They are drawn model by model, and combined
+// by their Figure component. "None" is the same frame without sheep. Compare the values of "best",
+// the fastest of many runs.
 #include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 
@@ -17,10 +18,10 @@
 namespace {
 using namespace engine;
 
-enum Way { None, ModelByModel, AsFigures };
+enum Mode { None, ModelByModel, AsFigures };
 
-/// Ten rows; the nearest is `away` from the eye.
-void GrazingSheep(benchmark::State& state, Way way, float away) {
+/// Ten rows of sheep; the nearest row is at `distance` from the camera.
+void WalkingSheep(benchmark::State& state, Mode mode, float distance) {
   Loop::Reset();
   Resources::MountContent();
   Resources::Mount("tests/gallery");
@@ -33,14 +34,12 @@ void GrazingSheep(benchmark::State& state, Way way, float away) {
   eye.SetAngles({8, 0, 0});
   eye.Add<Camera>().farClip = 200;
   auto sheep = Load<Template>("sheep/sheep");
-  for (int i = 0; i < (way == None ? 0 : 100); ++i) {
-    vec3 place((i % 10 - 4.5f) * 1.4f, 0, away + i / 10 * 2.0f);
-    Object& one = Instantiate(*sheep);
-    one.SetPosition(place);
-    one.SetAngles({0, i * 37.0f, 0});
-    one.Get<Figure>()->SetEnabled(way == AsFigures);
-    auto* motion = one.Get<Animator>();
-    motion->SetBool("walking", true);
+  for (int i = 0; i < (mode == None ? 0 : 100); ++i) {
+    Object& object = Instantiate(*sheep);
+    object.SetPosition({(i % 10 - 4.5f) * 1.4f, 0, distance + i / 10 * 2.0f});
+    object.SetAngles({0, i * 37.0f, 0});
+    object.Get<Figure>()->SetEnabled(mode == AsFigures);
+    object.Get<Animator>()->SetBool("walking", true);
   }
   Loop::Run(0.5);
   auto before = Gpu::drawn;
@@ -59,7 +58,7 @@ void GrazingSheep(benchmark::State& state, Way way, float away) {
   Loop::Reset();
 }
 
-void OfAHundred(benchmark::internal::Benchmark* benchmark) {
+void MeasureOften(benchmark::internal::Benchmark* benchmark) {
   benchmark->UseManualTime()
       ->Unit(benchmark::kMillisecond)
       ->Iterations(1)
@@ -69,9 +68,9 @@ void OfAHundred(benchmark::internal::Benchmark* benchmark) {
         return *std::min_element(all.begin(), all.end());
       });
 }
-BENCHMARK_CAPTURE(GrazingSheep, None, None, 6)->Apply(OfAHundred);
-BENCHMARK_CAPTURE(GrazingSheep, ModelByModel, ModelByModel, 6)->Apply(OfAHundred);
-BENCHMARK_CAPTURE(GrazingSheep, AsFigures, AsFigures, 6)->Apply(OfAHundred);
-BENCHMARK_CAPTURE(GrazingSheep, ModelByModelFarAway, ModelByModel, 50)->Apply(OfAHundred);
-BENCHMARK_CAPTURE(GrazingSheep, AsFiguresFarAway, AsFigures, 50)->Apply(OfAHundred);
+BENCHMARK_CAPTURE(WalkingSheep, None, None, 6)->Apply(MeasureOften);
+BENCHMARK_CAPTURE(WalkingSheep, ModelByModel, ModelByModel, 6)->Apply(MeasureOften);
+BENCHMARK_CAPTURE(WalkingSheep, AsFigures, AsFigures, 6)->Apply(MeasureOften);
+BENCHMARK_CAPTURE(WalkingSheep, ModelByModelFarAway, ModelByModel, 50)->Apply(MeasureOften);
+BENCHMARK_CAPTURE(WalkingSheep, AsFiguresFarAway, AsFigures, 50)->Apply(MeasureOften);
 }  // namespace

@@ -1,5 +1,5 @@
-// Finding the lakes in the land around the player. It is done when the land has changed, at most
-// once a second: a frame's part is a sixtieth of this.
+// The search for lakes around the player. The game does it at most once a second, after the
+// landscape has changed.
 #include "bench/play.h"
 #include "minigames/fishing/lake_navigator.h"
 
@@ -12,7 +12,7 @@ void SearchForLakes(benchmark::State& state) {
 }
 BENCHMARK(SearchForLakes)->Unit(benchmark::kMicrosecond);
 
-/// What it costs in every frame.
+/// The work of an ordinary frame, without a new search.
 void LakesInAFrame(benchmark::State& state) {
   Play play;
   auto& lakes = *engine::FindFirst<LakeNavigator>();

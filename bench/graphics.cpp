@@ -1,5 +1,5 @@
-// Time of a frame that draws a landscape of 112 x 112 columns at 1280 x 720. "best" is the figure
-// to compare: the least disturbed of many runs.
+// A frame that draws a landscape of 112 x 112 columns at 1280 x 720. Compare the values of "best",
+// the fastest of many runs.
 #include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 
@@ -17,7 +17,7 @@ using namespace engine;
 
 constexpr int ChunkWidth = 16, Chunks = 7;
 
-/// Hills, which may be full of holes.
+/// True for the solid cells of a hilly landscape, which can be full of holes.
 bool Solid(int x, int y, int z, bool holes) {
   float hills = 14 + 5 * std::sin(x * 0.13f) + 5 * std::cos(z * 0.11f + x * 0.05f);
   bool hole = holes && std::sin(x * 0.9f) + std::sin(y * 1.1f) + std::sin(z * 0.8f) > 0.9f;
@@ -102,7 +102,7 @@ void DrawLandscape(benchmark::State& state, bool holes, int lamps, int quality) 
   Loop::Reset();
 }
 
-void Often(benchmark::internal::Benchmark* benchmark) {
+void MeasureOften(benchmark::internal::Benchmark* benchmark) {
   benchmark->UseManualTime()
       ->Unit(benchmark::kMillisecond)
       ->Iterations(1)
@@ -112,8 +112,8 @@ void Often(benchmark::internal::Benchmark* benchmark) {
         return *std::min_element(all.begin(), all.end());
       });
 }
-BENCHMARK_CAPTURE(DrawLandscape, Hills, false, 0, 1)->Apply(Often);
-BENCHMARK_CAPTURE(DrawLandscape, HillsWithLamps, false, 40, 1)->Apply(Often);
-BENCHMARK_CAPTURE(DrawLandscape, HillsWithOcclusion, false, 0, 2)->Apply(Often);
-BENCHMARK_CAPTURE(DrawLandscape, Caves, true, 0, 1)->Apply(Often);
+BENCHMARK_CAPTURE(DrawLandscape, Hills, false, 0, 1)->Apply(MeasureOften);
+BENCHMARK_CAPTURE(DrawLandscape, HillsWithLamps, false, 40, 1)->Apply(MeasureOften);
+BENCHMARK_CAPTURE(DrawLandscape, HillsWithOcclusion, false, 0, 2)->Apply(MeasureOften);
+BENCHMARK_CAPTURE(DrawLandscape, Caves, true, 0, 1)->Apply(MeasureOften);
 }  // namespace

@@ -1,10 +1,11 @@
-// What aiming costs in each frame of play: the rays, the hover actions and the buttons they offer.
+// The work of aiming in each frame of play: raycasts, hover actions, and the buttons that they
+// show.
 #include "bench/play.h"
 #include "engine/graphics/camera.h"
 #include "player/hover/camera_events_sender.h"
 
 namespace {
-/// Looks around, so many degrees down.
+/// Turns the camera around. The argument is its downward pitch in degrees.
 void Aim(benchmark::State& state) {
   Play play;
   auto& sender = *engine::FindFirst<CameraEventsSender>();

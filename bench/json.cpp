@@ -1,5 +1,5 @@
-// The largest records the game stores, written and read: ours beside RapidJSON used by hand, field
-// by field, on the same records.
+// Writing and reading the largest records that the game stores. For comparison, the same records
+// are written and read field by field with RapidJSON.
 #include "common/core/json.h"
 
 #include <benchmark/benchmark.h>
@@ -74,18 +74,18 @@ void WriteByHand(Writer& to, const PlacedObjects& placed) {
   to.StartObject();
   for (const auto& [chunk, objects] : placed) {
     Text(to, chunk), to.StartObject();
-    for (const auto& [id, one] : objects) {
+    for (const auto& [id, object] : objects) {
       Text(to, id), to.StartObject();
-      to.Key("prefabId"), to.Int(one.prefabId);
-      to.Key("prefabName"), Text(to, one.prefabName);
-      const auto& p = one.prefabPosition;
+      to.Key("prefabId"), to.Int(object.prefabId);
+      to.Key("prefabName"), Text(to, object.prefabName);
+      const auto& p = object.prefabPosition;
       to.Key("prefabPosition"), to.StartObject();
       to.Key("x"), to.Double(p.x), to.Key("y"), to.Double(p.y), to.Key("z"), to.Double(p.z);
-      const auto& r = one.prefabRotation;
+      const auto& r = object.prefabRotation;
       to.EndObject(), to.Key("prefabRotation"), to.StartObject();
       to.Key("x"), to.Double(r.x), to.Key("y"), to.Double(r.y);
       to.Key("z"), to.Double(r.z), to.Key("w"), to.Double(r.w), to.EndObject();
-      to.Key("prefabControllerRadius"), to.Double(one.prefabControllerRadius), to.EndObject();
+      to.Key("prefabControllerRadius"), to.Double(object.prefabControllerRadius), to.EndObject();
     }
     to.EndObject();
   }
@@ -94,32 +94,32 @@ void WriteByHand(Writer& to, const PlacedObjects& placed) {
 
 std::string TextOf(const JSONValue& value) { return {value.GetString(), value.GetStringLength()}; }
 void ReadByHand(const JSONValue& from, Quests& quests) {
-  for (const auto& one : from.GetArray()) {
+  for (const auto& value : from.GetArray()) {
     auto& quest = quests.emplace_back();
-    quest.id = one["id"].GetInt();
-    quest.type = QuestKind(one["type"]["value__"].GetInt());
-    quest.prize = one["prize"].GetInt();
-    quest.queueNumber = one["queueNumber"].GetInt();
-    quest.stepsNeeded = one["stepsNeeded"].GetInt();
-    quest.claimable = one["claimable"].GetBool();
-    for (const auto& number : one["numbers"].GetArray()) quest.numbers.push_back(number.GetInt());
-    for (const auto& text : one["texts"].GetArray()) quest.texts.push_back(TextOf(text));
+    quest.id = value["id"].GetInt();
+    quest.type = QuestKind(value["type"]["value__"].GetInt());
+    quest.prize = value["prize"].GetInt();
+    quest.queueNumber = value["queueNumber"].GetInt();
+    quest.stepsNeeded = value["stepsNeeded"].GetInt();
+    quest.claimable = value["claimable"].GetBool();
+    for (const auto& number : value["numbers"].GetArray()) quest.numbers.push_back(number.GetInt());
+    for (const auto& text : value["texts"].GetArray()) quest.texts.push_back(TextOf(text));
   }
 }
 void ReadByHand(const JSONValue& from, PlacedObjects& placed) {
   for (const auto& chunk : from.GetObject()) {
     auto& objects = placed[TextOf(chunk.name)];
     for (const auto& member : chunk.value.GetObject()) {
-      auto& one = objects[TextOf(member.name)];
+      auto& object = objects[TextOf(member.name)];
       const auto& value = member.value;
-      one.prefabId = value["prefabId"].GetInt();
-      one.prefabName = TextOf(value["prefabName"]);
+      object.prefabId = value["prefabId"].GetInt();
+      object.prefabName = TextOf(value["prefabName"]);
       const auto& p = value["prefabPosition"];
-      one.prefabPosition = {p["x"].GetFloat(), p["y"].GetFloat(), p["z"].GetFloat()};
+      object.prefabPosition = {p["x"].GetFloat(), p["y"].GetFloat(), p["z"].GetFloat()};
       const auto& r = value["prefabRotation"];
-      one.prefabRotation = {r["w"].GetFloat(), r["x"].GetFloat(), r["y"].GetFloat(),
-                            r["z"].GetFloat()};
-      one.prefabControllerRadius = value["prefabControllerRadius"].GetFloat();
+      object.prefabRotation = {r["w"].GetFloat(), r["x"].GetFloat(), r["y"].GetFloat(),
+                               r["z"].GetFloat()};
+      object.prefabControllerRadius = value["prefabControllerRadius"].GetFloat();
     }
   }
 }

@@ -1,4 +1,4 @@
-// What it costs to let people walk through a room, and to find out where they can.
+// Building the navigation mesh of a room, and a frame with people who walk through it.
 #include <benchmark/benchmark.h>
 
 #include "engine/bodies/colliders.h"
@@ -23,7 +23,7 @@ Floor& Room() {
   return floor;
 }
 
-void BM_BakeAFloor(benchmark::State& state) {
+void BM_BuildNavigationMesh(benchmark::State& state) {
   Floor& floor = Room();
   for (auto _ : state) {
     floor.Changed();
@@ -31,9 +31,9 @@ void BM_BakeAFloor(benchmark::State& state) {
   }
   Loop::Reset();
 }
-BENCHMARK(BM_BakeAFloor)->Unit(benchmark::kMillisecond);
+BENCHMARK(BM_BuildNavigationMesh)->Unit(benchmark::kMillisecond);
 
-/// A frame with so many people who walk to and fro.
+/// A frame with walkers that always have a new destination. The argument is their number.
 void BM_FrameOfWalkers(benchmark::State& state) {
   Room();
   std::vector<Walker*> walkers;
@@ -42,12 +42,12 @@ void BM_FrameOfWalkers(benchmark::State& state) {
     person.SetPosition({i - 5, 0, 3.5f});
     walkers.push_back(&person.Add<Walker>());
   }
-  int way = 0;
+  int destinations = 0;
   for (auto _ : state) {
     for (Walker* walker : walkers)
       if (walker->Arrived()) {
-        ++way;
-        walker->GoTo({way * 7 % 11 - 5, 0, way * 5 % 7 - 3});
+        ++destinations;
+        walker->GoTo({destinations * 7 % 11 - 5, 0, destinations * 5 % 7 - 3});
       }
     Loop::Frame(1.0 / 60);
   }

@@ -1,5 +1,5 @@
-// What an explosion leaves: hundreds of things that fall, and then lie around. Beside it, the same
-// number of objects with a sprite, which would do nothing but be drawn.
+// Hundreds of pickups, as after an explosion. For comparison, there is a benchmark with as many
+// objects that only draw a sprite.
 #include <chrono>
 
 #include "bench/play.h"
@@ -15,7 +15,7 @@ struct Explorer : Play {
     camera = player->GetInChildren<engine::Camera>();
   }
 
-  engine::vec3 Somewhere() const {
+  engine::vec3 RandomPosition() const {
     using engine::Random::Range;
     return player->Position() + engine::vec3(Range(3.0f, 12.0f), 8, Range(3.0f, 12.0f));
   }
@@ -23,10 +23,11 @@ struct Explorer : Play {
   engine::Ref<engine::Camera> camera;
 };
 
-void Lie(benchmark::State& state) {
+/// A frame of pickups that are falling (0 seconds) or lie on the ground (5 seconds).
+void UpdateAndDrawPickups(benchmark::State& state) {
   Explorer play;
   auto& pickups = *engine::FindFirst<Pickups>();
-  for (int i = 0; i < state.range(0); ++i) Pickups::Drop(CoinPickup(1), play.Somewhere());
+  for (int i = 0; i < state.range(0); ++i) Pickups::Drop(CoinPickup(1), play.RandomPosition());
   engine::Loop::Run(state.range(1));
   engine::DrawList list;
   for (auto _ : state) {
@@ -35,32 +36,32 @@ void Lie(benchmark::State& state) {
     pickups.Draw(*play.camera, list);
   }
 }
-BENCHMARK(Lie)
+BENCHMARK(UpdateAndDrawPickups)
     ->ArgNames({"things", "seconds"})
     ->Args({500, 0})
     ->Args({500, 5})
     ->Unit(benchmark::kMicrosecond);
 
-void Sprites(benchmark::State& state) {
+void DrawSprites(benchmark::State& state) {
   Explorer play;
   auto coin = engine::Load<engine::Sprite>("widgets/icons/coin");
   std::vector<engine::SpriteRenderer*> all;
   for (int i = 0; i < state.range(0); ++i) {
-    auto& one = engine::CreateObject("coin").Add<engine::SpriteRenderer>();
-    one.sprite = coin;
-    one.facesCamera = true;
-    one.Owner().SetPosition(play.Somewhere());
-    all.push_back(&one);
+    auto& sprite = engine::CreateObject("coin").Add<engine::SpriteRenderer>();
+    sprite.sprite = coin;
+    sprite.facesCamera = true;
+    sprite.Owner().SetPosition(play.RandomPosition());
+    all.push_back(&sprite);
   }
   engine::DrawList list;
   for (auto _ : state) {
     list.entries.clear();
-    for (auto* one : all) one->Draw(*play.camera, list);
+    for (auto* sprite : all) sprite->Draw(*play.camera, list);
   }
 }
-BENCHMARK(Sprites)->Arg(500)->Unit(benchmark::kMicrosecond);
+BENCHMARK(DrawSprites)->Arg(500)->Unit(benchmark::kMicrosecond);
 
-/// All of a large explosion at once: 600 blocks of stone, and what falls out of them.
+/// Destroys 600 blocks of stone at once, each of which drops pickups.
 void Explode(benchmark::State& state) {
   Explorer play;
   const engine::vec3 corner = play.player->Position() + engine::vec3(0, 30, 0);
@@ -80,12 +81,12 @@ void Explode(benchmark::State& state) {
 }
 BENCHMARK(Explode)->Unit(benchmark::kMillisecond);
 
-/// 600 resources fly to the player: the frame in which most of them arrive.
+/// 600 resources fly to the player. Measures the slowest frame until all have arrived.
 void Gather(benchmark::State& state) {
   Explorer play;
   auto& pickups = *engine::FindFirst<Pickups>();
   auto& items = PlayerData::get().playerItems;
-  for (int id = 0; id < 300; ++id) items.AddCraftable(id, 1);  // who has played for long
+  for (int id = 0; id < 300; ++id) items.AddCraftable(id, 1);  // as after a long game
   for (auto _ : state) {
     for (int i = 0; i < 600; ++i)
       Pickups::Drop(ResourcePickup(i % 9), play.player->Position(), engine::vec3(0));

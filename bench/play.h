@@ -1,4 +1,4 @@
-// The game as it is played, without a window.
+// Runs the whole game without a window, for benchmarks that need a player in a world.
 #pragma once
 
 #include <benchmark/benchmark.h>
@@ -11,8 +11,8 @@
 #include "screens/loading/loading_state.h"
 #include "screens/play/play.h"
 
-/// As long as it lives, a player who was there before stands in the first world. Without a folder
-/// nothing is stored.
+/// While this exists, the game runs, and the player stands in the first world and has seen its
+/// tutorials. `folder` is for saved data; if it is empty, nothing is saved.
 struct Play {
   explicit Play(const std::string& folder = {}) {
     engine::Loop::Reset();
@@ -22,13 +22,13 @@ struct Play {
     engine::Clock::UseSteppedTime();
     engine::Resources::MountContent();
     engine::Scenes::LoadNow("Boot");
-    for (const char* seen : {"hasShownClothsChanging", "hasShownMultiPageTutorial"})
-      engine::Store::Set(seen, 1);
+    for (const char* key : {"hasShownClothsChanging", "hasShownMultiPageTutorial"})
+      engine::Store::Set(key, 1);
     engine::Store::Set("guides.firstSteps", 2);
     engine::Loop::Run(0.1);
     using namespace Common::Managers;
     Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
-    for (int visit = 0; visit < 2; ++visit) {  // the second after the flight over the land
+    for (int visit = 0; visit < 2; ++visit) {  // a cut-scene interrupts play once
       while (!States::IsPlaying()) engine::Loop::Run(0.1);
       engine::Loop::Run(2.5);
     }

@@ -1,14 +1,14 @@
-// What an event costs that quests count, and a step of the player, of which there are 50 a second.
-// Beside them, what storing the record each time would cost.
+// Events that quests count, such as a placed block or a step of the player. For comparison, there
+// is a benchmark that stores the player's record.
 #include "quests/quest_manager.h"
 
 #include "bench/play.h"
 #include "player/inventory/player_data.h"
 
 namespace {
-/// A player who did a thousand quests of worlds.
-struct OldHand : Play {
-  OldHand() {
+/// A player who has made progress in a thousand quests.
+struct ExperiencedPlayer : Play {
+  ExperiencedPlayer() {
     Quest quest;
     quest.world = "pellmor.world1";
     for (quest.id = 1000; quest.id < 2000; ++quest.id) Progress().SetWorldQuestProgress(quest, 1);
@@ -16,9 +16,10 @@ struct OldHand : Play {
   static PlayerQuests& Progress() { return PlayerData::get().playerQuests; }
 };
 
-/// Counts for five global quests and one of the world, none of which is ever done.
-void CountAnEvent(benchmark::State& state) {
-  OldHand play;
+/// An event that counts for five global quests and one quest of the world. None of them is ever
+/// completed.
+void CountEvent(benchmark::State& state) {
+  ExperiencedPlayer play;
   auto& quests = Common::Managers::Manager::Get<QuestManager>();
   QuestKind kind;
   kind.questType = QuestType::PlaceBlocksAny;
@@ -29,17 +30,17 @@ void CountAnEvent(benchmark::State& state) {
   int steps = 0;
   for (auto _ : state) quests.SetQuestOfType(QuestType::PlaceBlocksAny, ++steps % 8);
 }
-BENCHMARK(CountAnEvent);
+BENCHMARK(CountEvent);
 
-void StepAside(benchmark::State& state) {
-  OldHand play;
+void CountPlayerStep(benchmark::State& state) {
+  ExperiencedPlayer play;
   for (auto _ : state) Quests::get().OnPlayerWalk({0, 20, 0}, 0.1f, Quests::Way::WALKING);
 }
-BENCHMARK(StepAside);
+BENCHMARK(CountPlayerStep);
 
-void StoreTheRecord(benchmark::State& state) {
-  OldHand play;
-  for (auto _ : state) OldHand::Progress().SaveToPrefs();
+void StorePlayerRecord(benchmark::State& state) {
+  ExperiencedPlayer play;
+  for (auto _ : state) ExperiencedPlayer::Progress().SaveToPrefs();
 }
-BENCHMARK(StoreTheRecord)->Unit(benchmark::kMicrosecond);
+BENCHMARK(StorePlayerRecord)->Unit(benchmark::kMicrosecond);
 }  // namespace

@@ -1,6 +1,5 @@
-// What the store's writing costs the frame that it falls into, while the player builds fast:
-// whatever changed in the land and in all that is kept is handed over then. The disk has its own
-// thread.
+// The work of the main thread when the store begins to write, while the player builds fast. All
+// features then hand over what has changed. The disk itself is written by another thread.
 #include <unistd.h>
 
 #include <algorithm>
@@ -15,7 +14,8 @@
 
 namespace {
 
-/// Three seconds of it: so many blocks, in as many chunks as an arm reaches and in a whole plan's.
+/// Saves the blocks that were placed since the last write. The argument 2 spreads them over the 2 x
+/// 2 chunks that a player can reach, and 4 over the 4 x 4 chunks of a large plan.
 void WritingWhileBuilding(benchmark::State& state) {
   const std::string folder =
       std::filesystem::temp_directory_path() / ("bench-saving-" + std::to_string(getpid()));
@@ -24,18 +24,18 @@ void WritingWhileBuilding(benchmark::State& state) {
     Play play(folder);
     engine::RunCommand("go 8 80 8");
     engine::Loop::Run(2, 0.05);
-    for (int i = 0; i < 200; ++i)  // gathered by nobody yet
+    for (int i = 0; i < 200; ++i)  // pickups on the ground are saved, too
       Pickups::Drop(ResourcePickup(8), {i % 20, 90, i / 20});
     int block = 1;
     for (auto _ : state) {
       state.PauseTiming();
       block = 3 - block;
-      const int wide = int(state.range(0)), step = 16;
-      for (int x = 0; x < wide; ++x)
-        for (int z = 0; z < wide; ++z)
+      const int chunks = int(state.range(0)), chunkWidth = 16;
+      for (int x = 0; x < chunks; ++x)
+        for (int z = 0; z < chunks; ++z)
           for (int i = 0; i < 12; ++i)
             if (auto cell = Dunmarl::Engine::PositionToVoxelInfo(
-                    {x * step - 16 + i, 78, z * step - 16 + i % 3}))
+                    {x * chunkWidth - 16 + i, 78, z * chunkWidth - 16 + i % 3}))
               cell.SetVoxel(std::uint16_t(block), true);
       engine::Loop::Run(0.1, 0.05);
       state.ResumeTiming();

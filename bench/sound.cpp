@@ -1,4 +1,4 @@
-// What playing sounds cost a frame, without a device and with one.
+// A frame with playing sounds, with and without a sound device.
 #include <benchmark/benchmark.h>
 
 #include "engine/core/clock.h"

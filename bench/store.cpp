@@ -1,4 +1,5 @@
-// The store beside plain SQLite calls on a file with the same settings.
+// Reading and writing with the store. For comparison, the same is done with plain SQLite calls on a
+// file with the same settings.
 #include "engine/store/store.h"
 
 #include <benchmark/benchmark.h>

@@ -1,5 +1,5 @@
-// What it costs to answer a line: all that somebody may type, one after the other. A frame has
-// 16 ms. Beside it, the most that any of them takes, and what the game needs to load the rules.
+// The chatbot: answering the lines that players may type, and loading the rules. The counter
+// "longest" must stay well below the 16 ms of a frame.
 #include <benchmark/benchmark.h>
 
 #include <ctime>
@@ -18,14 +18,14 @@ std::shared_ptr<ChatbotMobileWeb> Load() {
   return chatbot;
 }
 
-/// That this thread worked: others may be at work, too.
+/// The processor time of this thread, which other programs on the machine don't disturb.
 double Milliseconds() {
   timespec time;
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
   return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
-void AnswerALine(benchmark::State& state) {
+void AnswerLine(benchmark::State& state) {
   const auto chatbot = Load();
   std::vector<std::string> lines;
   std::ifstream in("tests/chatbot/lines.txt");
@@ -40,9 +40,9 @@ void AnswerALine(benchmark::State& state) {
   }
   state.counters["longest, ms"] = longest;
 }
-BENCHMARK(AnswerALine)->Unit(benchmark::kMicrosecond);
+BENCHMARK(AnswerLine)->Unit(benchmark::kMicrosecond);
 
-void AnswerRandomSigns(benchmark::State& state) {
+void AnswerRandomText(benchmark::State& state) {
   const auto chatbot = Load();
   std::mt19937 random(7);
   double longest = 0;
@@ -55,7 +55,7 @@ void AnswerRandomSigns(benchmark::State& state) {
   }
   state.counters["longest, ms"] = longest;
 }
-BENCHMARK(AnswerRandomSigns)->Unit(benchmark::kMicrosecond);
+BENCHMARK(AnswerRandomText)->Unit(benchmark::kMicrosecond);
 
 void LoadTheRules(benchmark::State& state) {
   for (auto _ : state) benchmark::DoNotOptimize(Load());

@@ -1,4 +1,4 @@
-// Text and painting of an interface with 500 labelled buttons.
+// Text layout and drawing of a user interface with 500 labelled buttons.
 #include <benchmark/benchmark.h>
 
 #include "engine/canvas/painter.h"
@@ -7,7 +7,7 @@ namespace {
 using namespace engine;
 
 constexpr int Count = 500;
-std::string WordOf(int i) { return "Button 按钮 " + std::to_string(i); }
+std::string LabelOf(int i) { return "Button 按钮 " + std::to_string(i); }
 Rect AreaOf(int i) {
   vec2 corner(i % 10 * 120, i / 10 * 14);
   return {corner, corner + vec2(115, 13)};
@@ -18,46 +18,47 @@ const TextStyle style{.size = 11};
 void LayOutNewText(benchmark::State& state) {
   TextLayout layout;
   int i = 0;
-  for (auto _ : state) layout.Set(WordOf(++i % 100), style, {115, 13});
+  for (auto _ : state) layout.Set(LabelOf(++i % 100), style, {115, 13});
 }
 BENCHMARK(LayOutNewText);
 
 void LayOutTheSameText(benchmark::State& state) {
   TextLayout layout;
-  std::string word = WordOf(1);
-  for (auto _ : state) layout.Set(word, style, {115, 13});
+  std::string label = LabelOf(1);
+  for (auto _ : state) layout.Set(label, style, {115, 13});
 }
 BENCHMARK(LayOutTheSameText);
 
-/// What the processor does for them in a frame, up to the triangles.
-enum Change { Nothing, Places, Looks };
+/// What changes in each frame.
+enum Change { Nothing, Positions, Looks };
+/// Builds the triangles of a frame, without drawing them.
 void Paint500Widgets(benchmark::State& state) {
-  std::vector<TextLayout> words(Count);
+  std::vector<TextLayout> labels(Count);
   std::vector<Drawing> looks(Count);
   auto draw = [&](int i) {
     looks[i].Clear();
     looks[i].Rounded(AreaOf(i), 5, Color{0.3f, 0.7f, 0.3f, 1});
-    looks[i].Text(words[i], AreaOf(i).min, Color{});
+    looks[i].Text(labels[i], AreaOf(i).min, Color{});
   };
   for (int i = 0; i < Count; ++i) {
-    words[i].Set(WordOf(i), style, AreaOf(i).Size());
+    labels[i].Set(LabelOf(i), style, AreaOf(i).Size());
     draw(i);
   }
   Painter painter;
-  mat4 place(1);
+  mat4 matrix(1);
   for (auto _ : state) {
-    if (state.range(0) == Places) place[3].x = place[3].x ? 0.0f : 1.0f;
+    if (state.range(0) == Positions) matrix[3].x = matrix[3].x ? 0.0f : 1.0f;
     if (state.range(0) == Looks)
       for (int i = 0; i < Count; ++i) draw(i);
     painter.Begin();
-    for (const auto& look : looks) painter.Add(look, place);
+    for (const auto& look : looks) painter.Add(look, matrix);
     painter.End();
   }
 }
 BENCHMARK(Paint500Widgets)
     ->ArgName("change")
     ->Arg(Nothing)
-    ->Arg(Places)
+    ->Arg(Positions)
     ->Arg(Looks)
     ->Unit(benchmark::kMicrosecond);
 }  // namespace

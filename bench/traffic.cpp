@@ -1,4 +1,5 @@
-// What cars cost that drive about, beside as many sheep that walk: a physics step of ten of them.
+// A physics step with ten cars of the traffic. For comparison, it is also measured with ten walking
+// sheep, and with neither.
 #include "engine/walkthrough/command.h"
 #include "mobs/animal_mob.h"
 #include "play.h"
@@ -10,22 +11,22 @@ namespace {
 using engine::vec3;
 enum { Nobody, Cars, Sheep };
 
-/// On the street beside which the first world begins.
+/// Creates them on the street near the start of the first world.
 void BM_StepTen(benchmark::State& state) {
   Play play;
   engine::RunCommand("go -30 60 78");
   engine::Loop::Run(5, 0.02);
-  if (auto* usual = engine::FindObject("Traffic")) engine::DestroyNow(usual);
+  if (auto* traffic = engine::FindObject("Traffic")) engine::DestroyNow(traffic);
   int made = 0;
   for (int z = 30; made < 10 && z < 126 && state.range(0) != Nobody; z += 3) {
     const bool drives = state.range(0) == Cars;
-    engine::Object* one = engine::Instantiate(drives ? "vehicles/Car/Car" : "mobs/Sheep/Sheep");
+    engine::Object* object = engine::Instantiate(drives ? "vehicles/Car/Car" : "mobs/Sheep/Sheep");
     if (drives) {
-      if (one->Add<CarMob>().Begin({-40, 17, z}, 0)) ++made;
+      if (object->Add<CarMob>().Begin({-40, 17, z}, 0)) ++made;
       continue;
     }
-    one->SetPosition(vec3(-40, 17.5f, z));
-    auto& mob = *one->Get<AnimalMob>();
+    object->SetPosition(vec3(-40, 17.5f, z));
+    auto& mob = *object->Get<AnimalMob>();
     mob.wanderWaitFrom = mob.wanderWaitTo = 0;
     ++made;
   }

@@ -1,4 +1,4 @@
-// Meshes and colliders of generated chunks. Times are those of one chunk, on average.
+// Meshes and colliders of generated chunks. Each time is that of one chunk.
 #include <benchmark/benchmark.h>
 
 #include "engine/bodies/colliders.h"
@@ -11,13 +11,14 @@
 namespace {
 using namespace Dunmarl;
 
-struct SameWorld : WorldFolders {
+/// Gives the world a fixed seed.
+struct FixedSeedWorld : WorldFolders {
   std::optional<int> LoadSeed(const std::string&) override { return 4711; }
 };
 
-/// The surface of the standard landscape, with all chunks around it.
+/// The chunks at the surface of the standard landscape, and all chunks next to them.
 struct World {
-  static constexpr int Wide = 8;
+  static constexpr int Width = 8;  // chunks
 
   explicit World(MeshingAlgorithm algorithm) {
     engine::Loop::Reset();
@@ -31,25 +32,25 @@ struct World {
     manager.tileset = engine::Load<engine::Texture>("blocks/sheet");
     object.Add<Engine>().meshingAlgorithm = algorithm;
     object.SetActive(true);
-    for (int x = -1; x <= Wide; ++x)
+    for (int x = -1; x <= Width; ++x)
       for (int y = 0; y <= 2; ++y)
-        for (int z = -1; z <= Wide; ++z) {
+        for (int z = -1; z <= Width; ++z) {
           Chunk& chunk = ChunkManager::SpawnChunkFromServer({x, y, z});
-          if (y == 1 && x >= 0 && x < Wide && z >= 0 && z < Wide) surface.push_back(&chunk);
+          if (y == 1 && x >= 0 && x < Width && z >= 0 && z < Width) surface.push_back(&chunk);
         }
   }
   ~World() { engine::Loop::Reset(); }
 
   Chunk& Next() { return *surface[next_++ % surface.size()]; }
 
-  SameWorld folders;
+  FixedSeedWorld folders;
   std::vector<Chunk*> surface;
 
  private:
   std::size_t next_ = 0;
 };
 
-/// From the cells to the finished mesh, which the next drawing sends to the card.
+/// Builds the mesh of a chunk from its cells.
 void BM_Mesh(benchmark::State& state) {
   World world(MeshingAlgorithm(state.range(0)));
   for (Chunk* chunk : world.surface) Engine::MeshCreator->Generate(*chunk, false);
@@ -61,7 +62,7 @@ void BM_Mesh(benchmark::State& state) {
 }
 BENCHMARK(BM_Mesh)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
-/// The same cubes, looked at cell by cell, for comparison.
+/// A simple algorithm that checks the faces of each cell, for comparison.
 void BM_MeshCellByCell(benchmark::State& state) {
   World world(MeshingAlgorithm::REGULAR);
   engine::Mesh mesh;
@@ -86,7 +87,8 @@ void BM_MeshCellByCell(benchmark::State& state) {
 }
 BENCHMARK(BM_MeshCellByCell)->Unit(benchmark::kMicrosecond);
 
-/// Roofs, stairs and fences are triangles; boxes cost nothing but being noticed.
+/// Rebuilds the colliders of a chunk. Full blocks need no geometry, but roofs, stairs and fences
+/// are triangles.
 void BM_Collider(benchmark::State& state) {
   World world(MeshingAlgorithm::REGULAR);
   for (Chunk* chunk : world.surface) Engine::MeshCreator->Generate(*chunk, false);
@@ -98,19 +100,19 @@ void BM_Collider(benchmark::State& state) {
 }
 BENCHMARK(BM_Collider)->Unit(benchmark::kMicrosecond);
 
-/// All that follows when a block in the corner of four chunks is changed.
+/// Changes a block at the corner of four chunks, and rebuilds all of them.
 void BM_CornerEdit(benchmark::State& state) {
   World world(MeshingAlgorithm::REGULAR);
   Chunk& chunk = *ChunkManager::GetChunkComponent(3, 1, 3);
   std::uint16_t block = 0;
   for (auto _ : state) {
     chunk.SetVoxel(15, 0, 15, block = 5 - block, true, 0);
-    for (Chunk* each : {&chunk, chunk.Neighbor(Direction::right), chunk.Neighbor(Direction::down),
-                        chunk.Neighbor(Direction::forward)}) {
-      if (!std::exchange(each->FlaggedToUpdate, false)) state.SkipWithError("not flagged");
-      each->ignoreVoxelEventsOnNextRebuild = true;
-      each->RebuildMesh();
-      benchmark::DoNotOptimize(each->Owner().Get<engine::CellCollider>()->WorldBounds());
+    for (Chunk* changed : {&chunk, chunk.Neighbor(Direction::right),
+                           chunk.Neighbor(Direction::down), chunk.Neighbor(Direction::forward)}) {
+      if (!std::exchange(changed->FlaggedToUpdate, false)) state.SkipWithError("not flagged");
+      changed->ignoreVoxelEventsOnNextRebuild = true;
+      changed->RebuildMesh();
+      benchmark::DoNotOptimize(changed->Owner().Get<engine::CellCollider>()->WorldBounds());
     }
   }
 }

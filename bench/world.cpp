@@ -1,5 +1,5 @@
-// The world that players walk through: its scene, landscape, blocks and meshes. Frame times hold
-// everything from the first call to the finished picture, at 1280 x 720.
+// The world of blocks: generating, storing, entering and changing it. A frame time includes the
+// drawing, at 1280 x 720.
 #include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 
@@ -33,7 +33,7 @@ struct StoredWorld : FilesLoader {
   std::string GetCurrentPath() override { return "/bench"; }
 };
 
-/// The world's scene, seen by somebody who only does as told.
+/// The scene of a world, with a camera in place of the player.
 class World {
  public:
   World() {
@@ -58,7 +58,7 @@ class World {
     std::filesystem::remove_all(folder_);
   }
 
-  /// The player enters; runs frames until all chunks are there.
+  /// Lets the player enter the world, and runs frames until all chunks around are loaded.
   void Enter() {
     player->Add<ChunkLoader>();
     Engine::ChunkManagerInstance->StartChunkSpawning();
@@ -67,20 +67,20 @@ class World {
     for (int i = 0; i < 3; ++i) Frame();
   }
 
-  /// A frame in which something is done first.
-  void Frame(const std::function<void()>& act = [] {}) {
+  /// Runs a frame, and calls `action` at its start.
+  void Frame(const std::function<void()>& action = [] {}) {
     double start = Milliseconds(), work = Milliseconds(CLOCK_THREAD_CPUTIME_ID);
-    act();
+    action();
     engine::Loop::Frame(std::max((start - last_) / 1000, 0.001));
     glFinish();
     last_ = start;
     longest_ = std::max(longest_, Milliseconds() - start);
     longestWork_ = std::max(longestWork_, Milliseconds(CLOCK_THREAD_CPUTIME_ID) - work);
   }
-  /// Begins to watch for the longest frame.
-  void Watch() { longest_ = longestWork_ = 0; }
-  /// In milliseconds: the frame, and the part of it that the game itself worked, which other
-  /// programs on the machine disturb less.
+  /// Starts to measure the longest frame anew.
+  void ResetLongest() { longest_ = longestWork_ = 0; }
+  /// Reports the longest frame in milliseconds, and the longest processor time of the main thread
+  /// in a frame, which other programs on the machine disturb less.
   void Report(benchmark::State& state) const {
     for (auto [name, value] : {std::pair("longestFrame", longest_), {"longestWork", longestWork_}})
       state.counters[name] = std::max<double>(state.counters[name], value);
@@ -113,7 +113,8 @@ void GenerateChunk(benchmark::State& state) {
 }
 BENCHMARK(GenerateChunk)->Unit(benchmark::kMicrosecond);
 
-/// Those around the player, one after the other; the last column is the size of a text.
+/// Encodes the chunks around the player one by one. The counter "bytes" is the average size of a
+/// text.
 void EncodeChunk(benchmark::State& state) {
   World world;
   world.Enter();
@@ -140,12 +141,12 @@ void DecodeChunk(benchmark::State& state) {
 }
 BENCHMARK(DecodeChunk)->Unit(benchmark::kMicrosecond);
 
-/// From the first frame in the world until everything around the player is there.
+/// The time until all chunks around the player are loaded.
 void EnterWorld(benchmark::State& state) {
   for (auto _ : state) {
     state.PauseTiming();
     auto world = std::make_unique<World>();
-    world->Watch();
+    world->ResetLongest();
     state.ResumeTiming();
     world->Enter();
     state.PauseTiming();
@@ -157,12 +158,12 @@ void EnterWorld(benchmark::State& state) {
 }
 BENCHMARK(EnterWorld)->Unit(benchmark::kMillisecond)->Iterations(3);
 
-/// Ten seconds straight ahead; at speed 0 they show how fast the machine is just now. A hole is a
-/// chunk without its mesh that the player could see.
+/// Flies straight ahead for ten seconds. Speed 0 measures the same view without loading chunks. The
+/// counter "holes" counts chunks near the player that had no mesh yet.
 void Fly(benchmark::State& state) {
   World world;
   world.Enter();
-  world.Watch();
+  world.ResetLongest();
   int holes = 0, frames = 0;
   for (auto _ : state) {
     double start = Milliseconds(), now = start;
@@ -184,7 +185,7 @@ void Fly(benchmark::State& state) {
 BENCHMARK(Fly)->ArgName("speed")->Arg(0)->Arg(8)->Arg(25)->Iterations(1)->Unit(
     benchmark::kMillisecond);
 
-/// Into an empty space of 60 x 12 x 60 cells below the ground.
+/// Water flows into an empty cave of 60 x 12 x 60 cells.
 void WaterIntoCave(benchmark::State& state) {
   for (auto _ : state) {
     state.PauseTiming();
@@ -194,7 +195,7 @@ void WaterIntoCave(benchmark::State& state) {
       for (int y = -14; y < -2; ++y)
         for (int z = -30; z < 30; ++z) Engine::PositionToVoxelInfo(vec3(x, y, z)).SetVoxel(0, true);
     for (int i = 0; i < 3; ++i) world->Frame();
-    world->Watch();
+    world->ResetLongest();
     state.ResumeTiming();
     world->Frame([] {
       Voxel::PlaceBlock(Engine::PositionToVoxelInfo(vec3(0, -3, 0)),
@@ -209,11 +210,11 @@ void WaterIntoCave(benchmark::State& state) {
 }
 BENCHMARK(WaterIntoCave)->Unit(benchmark::kMillisecond)->Iterations(3);
 
-/// 600 blocks of the ground at once.
+/// Destroys 600 blocks of the ground in one frame.
 void Explosion(benchmark::State& state) {
   World world;
   world.Enter();
-  world.Watch();
+  world.ResetLongest();
   for (auto _ : state) {
     state.PauseTiming();
     auto forEachCell = [](auto visit) {
@@ -231,7 +232,8 @@ void Explosion(benchmark::State& state) {
 }
 BENCHMARK(Explosion)->Unit(benchmark::kMillisecond);
 
-/// A player who changed every chunk around, where eight regions meet, each of them full.
+/// Saves a world in which all chunks around the player have changed. They belong to eight regions,
+/// all of which are full.
 void SaveWorld(benchmark::State& state) {
   World world;
   world.Enter();
@@ -249,7 +251,7 @@ void SaveWorld(benchmark::State& state) {
   for (const auto& [name, text] : regions) bytes += text.size();
   WorldFolders::get().SaveRegions(Engine::WorldPath, std::move(regions));
   for (Chunk* chunk : chunks) chunk->isDirty = true;
-  world.Watch();
+  world.ResetLongest();
   for (auto _ : state) {
     for (Chunk* chunk : chunks) chunk->SetVoxelSimple(0, chunk->GetVoxelSimple(0) ^ 1);
     Engine::SaveWorld();

@@ -1,5 +1,5 @@
-// Leaving one world for another, as a player does it; the loading screen's fixed waits are stepped
-// over. Pictures are drawn at 1280 x 720.
+// Switching to another world, with drawing at 1280 x 720. The fixed waits of the loading screen
+// take no real time.
 #include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 
@@ -21,8 +21,8 @@ void Frame(double seconds) {
   glFinish();
 }
 
-/// Until the player has ground below.
-void Arrive() {
+/// Runs frames until the player is in the world, and the ground below is loaded.
+void FinishLoading() {
   do Frame(0.5);
   while (!States::IsPlaying());
   engine::vec3 feet = engine::FindTagged("Player")->Position() - engine::vec3(0, 3, 0);
@@ -39,13 +39,13 @@ void SwitchWorlds(benchmark::State& state) {
   Frame(0.1);
   Frame(0.1);
   Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
-  Arrive();
+  FinishLoading();
   auto& worlds = Manager::Get<SavedWorldManager>();
   const std::string ids[] = {worlds.GetCurrentWorld().uniqueId, worlds.AddNewUserWorld("other")};
   int now = 0;
   for (auto _ : state) {
     worlds.ChangeWorld(ids[now ^= 1], true);
-    Arrive();
+    FinishLoading();
   }
   engine::Loop::Reset();
   engine::Window::Close();
