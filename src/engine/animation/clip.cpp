@@ -61,7 +61,7 @@ bool ReadKeys(std::string_view text, int numbers, const Clip& clip, Curve* curve
       auto end = std::min(parts[i].find(' '), parts[i].size());
       if (!ReadNumbers(parts[i].substr(0, end), &time, 1) ||
           !ReadValue(parts[i].substr(end), numbers, value))
-        return numbers == 1 && Value<Curve>::Read(text, *curves, from);  // keys with slopes
+        return numbers == 1 && Value<Curve>::Read(text, *curves, from);  // keys with tangents
     } else if (parts.size() > 1) {
       time = clip.length * static_cast<float>(i) / (clip.loop ? count : count - 1);
     }
@@ -75,7 +75,7 @@ bool ReadKeys(std::string_view text, int numbers, const Clip& clip, Curve* curve
       keys.push_back({clip.length, keys.front().value});
     curves[n].loop = clip.loop;
     curves[n].Smooth();
-    curves[n].loop = false;  // the clip itself repeats
+    curves[n].loop = false;  // the animator repeats the whole clip instead
   }
   return allTimed || noneTimed;
 }

@@ -15,8 +15,8 @@ namespace engine::Fonts {
 
 namespace {
 struct Source {
-  const char* file;  // below /usr/share/fonts/
-  int index;         // within a collection
+  const char* file;  // a path relative to /usr/share/fonts/
+  int index;         // the font's index in a file that holds several
   /// The radius of an outline that thickens the letters, as a fraction of the font size. It gives
   /// all fonts the same weight, and rounds the corners of the Chinese one.
   float pen;

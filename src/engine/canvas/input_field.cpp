@@ -199,7 +199,7 @@ void InputField::Mark(const TextLayout& letters, std::size_t from, std::size_t t
   while (from < to) {
     Utf::Next(shown, from);
     caret = letters.CaretAt(from);
-    if (caret.foot.y != run.min.y) {  // the next line
+    if (caret.foot.y != run.min.y) {  // the selection continues on the next line
       marks_.Rectangle(run, MarkColor);
       run = {vec2(0, caret.foot.y), caret.foot + vec2(0, caret.height)};
     }

@@ -13,7 +13,8 @@ namespace {
 
 struct Finger {
   Pointer pointer;
-  Ref<Object> pressed, clicked, dragged;  // got the press, and may get the click and the drag
+  Ref<Object> pressed;           // the object that got the press
+  Ref<Object> clicked, dragged;  // the objects that may still get the click and the drag
   std::vector<Ref<Object>> entered;
 };
 std::vector<Finger> fingers;

@@ -1,4 +1,5 @@
-// The clocks of the game: game time, real time and the calendar. Nothing else asks the system.
+// The clocks of the game: game time, real time and the calendar. Game code takes all
+// times from here.
 #pragma once
 
 #include <cstdint>

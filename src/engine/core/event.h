@@ -1,5 +1,5 @@
 // Events (observers, signals), for listeners that know the sender. docs/architecture.md lists the
-// other ways to send news.
+// other ways to pass messages.
 #pragma once
 
 #include <functional>

@@ -256,7 +256,7 @@ void Destroy(Component* component);
 /// of the frame. Don't call it while the object's own code is running.
 void DestroyNow(Object* object);
 
-// Searches over all loaded scenes. They see what is alive and active.
+// These functions search all loaded scenes, and find only living, active objects.
 Object* FindObject(std::string_view name);
 Object* FindTagged(std::string_view tag);
 std::vector<Object*> FindAllTagged(std::string_view tag);

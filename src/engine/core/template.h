@@ -19,7 +19,7 @@
 //
 //   <view> <object name="clock" parent="Gameplay/readOuts" order="20"> ... </object> </view>
 //
-// A layer holds for the object and all below it that names none of its own.
+// An object's layer also applies to the objects below it, unless they name a layer of their own.
 #pragma once
 
 #include "engine/core/object.h"
