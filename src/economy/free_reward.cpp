@@ -63,7 +63,7 @@ void FreeReward::Take(const std::string& reward, std::function<void()> give) {
 
 bool FreeReward::Give(const std::string& reward, const std::function<void()>& give) {
   if (UpdateFilled(reward) < 1) return false;
-  engine::Store::Together([&] {
+  engine::Store::Transaction([&] {
     TimesOf(reward).Add(static_cast<std::int64_t>(engine::Clock::UtcNow()));
     give();
   });

@@ -27,7 +27,7 @@ PlayerPurchases::VideoTime PlayerPurchases::GetVideoInformation() {
 bool PlayerPurchases::ViewVideoForCurrency(int coins) {
   const VideoTime stock = GetVideoInformation();
   if (stock.numberOfAds < 1) return false;
-  Store::Together([&] {
+  Store::Transaction([&] {
     if (stock.seconds == 0) refills_.Add(Now() + Rules().TimeToResetCounter());
     Store::Set(VideosLeftKey, stock.numberOfAds - 1);
     SoftCurrency::get().OnSoftCurrencyChange(coins);

@@ -18,7 +18,7 @@ Bounds RenderersBounds::MaximumBounds(const engine::Object& object) {
     if (engine::As<engine::ParticleSystem>(renderer) || engine::As<engine::TrailRenderer>(renderer))
       continue;
     Bounds seen = renderer->WorldBounds();
-    if (seen.size != vec3(0)) all = all ? all->Around(seen) : seen;
+    if (seen.size != vec3(0)) all = all ? all->Union(seen) : seen;
   }
   if (!all) return {};
   all->center -= object.Position();

@@ -17,7 +17,7 @@ class ButtonDragFixer : public engine::Component, public engine::BeginDrag, publ
   void OnEndDrag(const engine::Pointer& finger) override {
     if (button_ && glm::distance(finger.start, finger.position) < maxDistance) {
       engine::Pointers::Clicking(button_->Owner());
-      engine::Pointers::Tell(button_->Owner(), &engine::Submit::OnSubmit);
+      engine::Pointers::Send(button_->Owner(), &engine::Submit::OnSubmit);
     }
     button_ = nullptr;
   }

@@ -95,7 +95,7 @@ void WorldPackage::Unzip(std::string_view package, const std::string& folder) {
     bytesOf[name] = std::move(*bytes);
   }
   if (bytesOf.size() > MostFiles) Refuse("it has too many files");
-  engine::Store::Together([&] {
+  engine::Store::Transaction([&] {
     for (auto& [name, bytes] : bytesOf) FilesLoader::AddFile(folder, name, std::move(bytes));
   });
 }
