@@ -10,7 +10,7 @@ using engine::vec3;
 /// roof protects him, and so does moving on.
 class BombSpawner : public engine::Component {
  public:
-  std::shared_ptr<engine::Template> bombTemplate;         // a Shell that falls
+  std::shared_ptr<engine::Template> bombTemplate;         // has a Shell
   float timeToStartSpawning = 20, timeBetweenSpawns = 5;  // seconds
   float relativeSpawnHeight = 20;
   DESCRIBE(BombSpawner, engine::Component, bombTemplate, timeToStartSpawning, timeBetweenSpawns,
@@ -23,19 +23,19 @@ class BombSpawner : public engine::Component {
     onFoot_ += engine::Clock::Delta();
     if (onFoot_ <= timeToStartSpawning) return;
     onFoot_ -= timeBetweenSpawns;
-    constexpr float Ahead = 3;
-    const vec3 place =
+    constexpr float Ahead = 3;  // units
+    const vec3 position =
         Owner().Position() + Owner().Forward() * Ahead + engine::Up * relativeSpawnHeight;
     using namespace Dunmarl::Standing;
-    if (At(place) != Matter::Air) return;  // he is below ground
-    if (auto* bomb = Combat::Appear(*bombTemplate, place).Get<Shell>()) {
+    if (At(position) != Matter::Air) return;  // the player is underground
+    if (auto* bomb = Combat::Spawn(*bombTemplate, position).Get<Shell>()) {
       bomb->victims = Combat::IsPlayer;
-      bomb->Launch(place, vec3(0));
+      bomb->Launch(position, vec3(0));
     }
   }
 
  private:
-  float onFoot_ = 0;
+  float onFoot_ = 0;  // seconds that the player has been on foot tonight
 };
 REGISTER_COMPONENT(BombSpawner)
 }  // namespace

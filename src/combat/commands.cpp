@@ -1,4 +1,4 @@
-// What a walkthrough can do to those who have hit points.
+// The walkthrough commands for explosions, weapons and hit points.
 #include "combat/voxel_explosion.h"
 #include "combat/weapons/armed_player.h"
 #include "engine/walkthrough/command.h"
@@ -7,14 +7,15 @@ namespace {
 using engine::Words;
 
 const engine::Command commands[] = {
-    {"blast", "X Y Z [RADIUS]: something blows up there, and hurts all who are near",
+    {"blast", "X Y Z [RADIUS]: causes an explosion there, which hurts everything near",
      [](const Words& words) -> std::string {
        VoxelExplosion explosion;
        explosion.radius = words.NumberOr(3, explosion.radius);
        explosion.ExplodeArea(words.Point(0), [](const engine::Object&) { return true; });
        return "";
      }},
-    {"arm", "the id of the weapon that the player holds, or none; or: ID, 0 for no weapon",
+    {"arm",
+     "tells the id of the weapon in the hand, or none; or: ID, takes that weapon, 0 for none",
      [](const Words& words) -> std::string {
        auto* player = ArmedPlayer::get();
        if (!player) throw std::runtime_error("this game has no fights");

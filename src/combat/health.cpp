@@ -40,14 +40,14 @@ void Health::OnHit(float damage, vec3 direction, float knockback, DamageCause ca
   if (hp_ <= 0 && onDieAction) std::exchange(onDieAction, {})();
 }
 
-void Health::Push(vec3 way, float strength) const {
+void Health::Push(vec3 direction, float strength) const {
   constexpr float MobMultiplier = 4, Upwards = 2;
   auto push = [&](float multiplier) {
-    const vec3 along = way * multiplier * knockbackScale;
-    return strength * vec3(along.x, Upwards, along.z);
+    const vec3 horizontal = direction * multiplier * knockbackScale;
+    return strength * vec3(horizontal.x, Upwards, horizontal.z);
   };
   if (auto* player = Owner().Get<Player>()) {
-    if (way != vec3(0)) player->Push(push(PLAYER_HIT_FORCE_MULTIPLIER));  // hunger doesn't push
+    if (direction != vec3(0)) player->Push(push(PLAYER_HIT_FORCE_MULTIPLIER));  // not by hunger
   } else if (auto* creature = Owner().Get<Pushable>()) {
     creature->Push(push(MobMultiplier));
   } else if (auto* body = Owner().Get<engine::Body>()) {
@@ -55,36 +55,36 @@ void Health::Push(vec3 way, float strength) const {
   }
 }
 
-/// Its parts get other materials for a moment, so that nobody who shares theirs flashes with it.
+/// Tints copies of the materials, because other objects may share the original ones.
 engine::Routine Health::Flash() {
-  constexpr float Stays = 0.1f, Fades = 0.2f;
+  constexpr float Stays = 0.1f, Fades = 0.2f;  // seconds at full red, and until it has faded
   constexpr engine::Color White{1, 1, 1, 1}, Red{1, 0.35f, 0.3f, 1};
   std::map<const engine::Material*, std::shared_ptr<engine::Material>> reddened;
-  for (auto* part : Owner().GetAllInChildren<engine::Model>()) {
-    if (!part->mesh) continue;
-    std::vector<std::shared_ptr<engine::Material>> mine;
-    for (int i = 0; i < std::ssize(part->mesh->triangles); ++i) {
-      const engine::Material& usual = part->MaterialOf(i);
-      auto& copy = reddened[&usual];
-      if (!copy) copy = std::make_shared<engine::Material>(usual);
-      mine.push_back(copy);
+  for (auto* model : Owner().GetAllInChildren<engine::Model>()) {
+    if (!model->mesh) continue;
+    std::vector<std::shared_ptr<engine::Material>> copies;
+    for (int i = 0; i < std::ssize(model->mesh->triangles); ++i) {
+      const engine::Material& original = model->MaterialOf(i);
+      auto& copy = reddened[&original];
+      if (!copy) copy = std::make_shared<engine::Material>(original);
+      copies.push_back(copy);
     }
-    flashing_.push_back({*part, std::exchange(part->materials, mine), mine});
+    flashing_.push_back({*model, std::exchange(model->materials, copies), copies});
   }
-  for (const auto& [usual, copy] : reddened) reddened_.emplace_back(copy, copy->color);
-  for (float passed = 0; passed < Stays + Fades; passed += engine::Clock::Delta()) {
-    const float fading = engine::Clamp01((passed - Stays) / Fades);
+  for (const auto& [original, copy] : reddened) reddened_.emplace_back(copy, copy->color);
+  for (float elapsed = 0; elapsed < Stays + Fades; elapsed += engine::Clock::Delta()) {
+    const float fading = engine::Clamp01((elapsed - Stays) / Fades);
     for (auto& [copy, color] : reddened_) copy->color = color * engine::Lerp(Red, White, fading);
     co_await engine::NextFrame();
   }
   EndFlash();
 }
 
-/// Whoever changed his clothes meanwhile keeps the new ones, and what else wears the same by now
-/// doesn't stay red.
+/// Restores the original materials, but not on a model that got new ones during the flash. The
+/// copies get their normal colour back, because another model may use them by now.
 void Health::EndFlash() {
-  for (auto& [part, usual, reddened] : flashing_)
-    if (part && part->materials == reddened) part->materials = std::move(usual);
+  for (auto& [model, originals, reddened] : flashing_)
+    if (model && model->materials == reddened) model->materials = std::move(originals);
   for (auto& [copy, color] : reddened_) copy->color = color;
   flashing_.clear();
   reddened_.clear();

@@ -1,6 +1,6 @@
 // The hit points of everything that lives or can break. All damage goes through Health.
 //
-//   if (auto* health = hit.object->GetInParents<Health>()) health->OnHit(2, way);
+//   if (auto* health = hit.object->GetInParents<Health>()) health->OnHit(2, direction);
 #pragma once
 
 #include <functional>
@@ -60,8 +60,8 @@ class Health : public engine::Component {
   float hp_ = 0;
   DamageCause lastCause_ = DamageCause::Attack;
   struct Flashing {
-    engine::Ref<engine::Model> part;
-    std::vector<std::shared_ptr<engine::Material>> usual, reddened;
+    engine::Ref<engine::Model> model;
+    std::vector<std::shared_ptr<engine::Material>> originals, reddened;
   };
   std::vector<Flashing> flashing_;
   /// The material copies that are flashing, each with its normal colour.

@@ -10,22 +10,23 @@ void HealthEffects::OnCreated() {
   if (!health) return;
   health->onHitAction.Add(*this, [this](engine::vec3) { OnHit(); });
   health->onHpChangeAction.Add(*this, [this] {
-    if (currentEffect_ && Left() >= endsAbove_) engine::Destroy(std::exchange(currentEffect_, {}));
+    if (currentEffect_ && HealthFraction() >= endsAbove_)
+      engine::Destroy(std::exchange(currentEffect_, {}));
   });
 }
 
-float HealthEffects::Left() const {
+float HealthEffects::HealthFraction() const {
   const auto& health = *Owner().Get<Health>();
   return health.hp() / health.maxHp;
 }
 
 void HealthEffects::OnHit() {
   if (!Enabled() || currentEffect_) return;
-  for (const Effect& one : effects) {
-    if (!one.effect || one.percentage <= Left()) continue;
-    currentEffect_ = engine::Instantiate(*one.effect, &Owner());
+  for (const auto& [effect, percentage] : effects) {
+    if (!effect || percentage <= HealthFraction()) continue;
+    currentEffect_ = engine::Instantiate(*effect, &Owner());
     currentEffect_->SetLocalPosition(engine::vec3(0));
-    endsAbove_ = one.percentage;
+    endsAbove_ = percentage;
     return;
   }
 }

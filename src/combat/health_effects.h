@@ -21,7 +21,7 @@ class HealthEffects : public engine::Component {
 
  private:
   void OnHit();
-  float Left() const;  // the fraction of the object's hit points that is left, 0..1
+  float HealthFraction() const;
   engine::Ref<engine::Object> currentEffect_;
   float endsAbove_ = 0;  // the hit point fraction at which the shown effect is removed
 };

@@ -4,8 +4,8 @@
 #include "voxel/core/engine.h"
 
 namespace {
-/// Blows up under the first enemy who steps on it. Beside a trigger, on a block's cell, which goes
-/// with it.
+/// Explodes when an enemy steps on its block, and removes the block. It needs a trigger collider on
+/// the same object.
 class LandMineExploder : public engine::Component, public Dunmarl::OnCell {
  public:
   VoxelExplosion explosion;
@@ -15,7 +15,7 @@ class LandMineExploder : public engine::Component, public Dunmarl::OnCell {
   void OnTriggerBegin(engine::Collider& other) override {
     if (!cell_ || !Combat::IsEnemy(other.Owner())) return;
     const Dunmarl::VoxelInfo cell = std::exchange(cell_, {});
-    cell.SetVoxel(0, true);  // it is used up: no block falls out
+    cell.SetVoxel(0, true);  // without dropping the block as an item
     explosion.ExplodeAtCollider(other, cell.Position());
   }
 

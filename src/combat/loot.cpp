@@ -10,16 +10,15 @@ using engine::Random::Range;
 
 REGISTER_COMPONENT(Loot)
 
-/// Who has no hit points has no use for a heart, and gets coins.
 void Loot::DropLoot() const {
-  constexpr float DropRange = 1.5f, Above = 0.45f;
-  constexpr int Worth = 2;
+  constexpr float DropRange = 1.5f, Above = 0.45f;  // units
+  constexpr int CoinValue = 2;
   const Player* player = Player::get();
   const bool isMortal = player && player->Owner().GetInParents<Health>();
   for (const LootInfo& info : lootInfo)
     for (int i = 0; i < info.quantity; ++i) {
       if (!isMortal) {
-        Pickups::Drop(CoinPickup(Worth), Owner().Position() + engine::Up);
+        Pickups::Drop(CoinPickup(CoinValue), Owner().Position() + engine::Up);
         continue;
       }
       SpawnLoot(info.id, Owner().Position() + engine::vec3(Range(-DropRange, DropRange), Above,
@@ -27,8 +26,8 @@ void Loot::DropLoot() const {
     }
 }
 
-engine::Object& Loot::SpawnLoot(std::uint16_t id, engine::vec3 place) {
-  engine::Object& pickup = Combat::Appear(Dunmarl::Engine::GetVoxelTemplate(id), place);
+engine::Object& Loot::SpawnLoot(std::uint16_t id, engine::vec3 position) {
+  engine::Object& pickup = Combat::Spawn(Dunmarl::Engine::GetVoxelTemplate(id), position);
   if (auto* kind = pickup.Get<Dunmarl::CollectibleVoxel>()) kind->id = id;
   return pickup;
 }

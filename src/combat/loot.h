@@ -17,5 +17,5 @@ class Loot : public engine::Component {
 
   void DropLoot() const;
   /// Spawns the pickup with this block id. It lies there until it is collected.
-  static engine::Object& SpawnLoot(std::uint16_t id, engine::vec3 place);
+  static engine::Object& SpawnLoot(std::uint16_t id, engine::vec3 position);
 };

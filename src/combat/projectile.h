@@ -3,9 +3,9 @@
 //   <object name="shell"> <Shell gravity="0" lifetime="3"> <explosion radius="3"/> </Shell> ...
 //   </object>
 //
-//   auto& shell = *Combat::Appear(*shellTemplate, muzzle).Get<Shell>();
+//   auto& shell = *Combat::Spawn(*shellTemplate, muzzle).Get<Shell>();
 //   shell.victims = Combat::IsPlayer;
-//   shell.Launch(muzzle, 50.0f * ahead, &Owner());
+//   shell.Launch(muzzle, 50.0f * direction, &Owner());
 #pragma once
 
 #include "combat/voxel_explosion.h"
@@ -38,10 +38,11 @@ class Projectile : public engine::Component {
   engine::vec3 velocity() const { return velocity_; }
 
  private:
-  engine::vec3 place_{0}, velocity_{0}, aside_{0};
+  engine::vec3 position_{0}, velocity_{0};  // of the flight, which the model joins after the launch
+  engine::vec3 modelOffset_{0};             // the model's offset from that position at the launch
   engine::Ref<const engine::Object> shooter_;
   bool isFlying_ = false;
-  float passed_ = 0;
+  float flightTime_ = 0;  // seconds
 };
 
 /// A projectile that explodes on impact, or with a splash when it enters water.
@@ -68,5 +69,5 @@ class Tracer : public engine::Component {
 
  private:
   engine::vec3 from_{0}, to_{0};
-  float flown_ = 0;
+  float flown_ = 0;  // the distance that the front of the streak has flown, in units
 };

@@ -20,47 +20,48 @@ void ShipSailsDestruction::Show() const {
   const float lost = health ? engine::Clamp01(1 - health->hp() / health->maxHp) : 0;
   for (engine::Object* sail : sails) {
     if (!sail) continue;
-    const auto looks = sail->Children();
-    const int last = int(looks.size()) - 1, now = std::min(int(lost * float(looks.size())), last);
-    for (int i = 0; i <= last; ++i) looks[i]->SetActive(i == now);
+    const auto stages = sail->Children();
+    const int last = int(stages.size()) - 1, now = std::min(int(lost * float(stages.size())), last);
+    for (int i = 0; i <= last; ++i) stages[i]->SetActive(i == now);
   }
 }
 
 void SinkingShip::Begin(engine::Object& hull, const std::string& effect) {
   engine::Scene& world = hull.GetScene();
-  const vec3 place = hull.Position();
+  const vec3 position = hull.Position();
   hull.SetParent(nullptr);
   hull.MoveToScene(world);
   hull.Add<SinkingShip>();
   engine::Object* bubbles = engine::Instantiate(effect);
   if (!bubbles) return;
   bubbles->MoveToScene(world);
-  bubbles->SetPosition(place);
+  bubbles->SetPosition(position);
   bubbles->GetOrAdd<Common::Behaviours::DestroyAfter>().delay = 8;
 }
 
 void SinkingShip::OnCreated() {
-  from_ = Owner().Position();
-  angles_ = Owner().Angles();
-  leans_ = engine::Random::Range(0, 2) ? 1.0f : -1.0f;
-  for (auto* part : Owner().GetAllInChildren<engine::Collider>()) part->SetEnabled(false);
+  startPosition_ = Owner().Position();
+  startAngles_ = Owner().Angles();
+  side_ = engine::Random::Range(0, 2) ? 1.0f : -1.0f;
+  for (auto* collider : Owner().GetAllInChildren<engine::Collider>()) collider->SetEnabled(false);
   for (engine::Object* child : Owner().Children())
     if (child->Name().ends_with("Sail")) sails_.emplace_back(child, child->LocalPosition());
 }
 
-/// First the sails, then the ship, which floats for a moment on its side.
+/// The sails come down while the hull leans over. It floats for a moment before it sinks.
 void SinkingShip::OnFrame() {
-  constexpr float SailsDown = 1.1f, FloatsFor = 1.2f, Sinks = 5, Deep = 9, Leans = 34, Bow = 16;
-  passed_ += engine::Clock::Delta();
-  const float down = engine::Clamp01(passed_ / SailsDown);
+  constexpr float SailsTime = 1.1f, FloatTime = 1.2f, SinkTime = 5;  // seconds
+  constexpr float Depth = 9, Roll = 34, Pitch = 16;                  // units; degrees
+  elapsed_ += engine::Clock::Delta();
+  const float down = engine::Clamp01(elapsed_ / SailsTime);
   for (auto& [sail, hung] : sails_) {
     if (!sail) continue;
     sail->SetLocalPosition(hung * vec3(1, 1 - 0.62f * down * down, 1));
     sail->SetLocalScale({1, 1 - 0.7f * down * down, 1});
   }
-  const float part = engine::Clamp01((passed_ - FloatsFor) / Sinks),
-              lean = engine::Clamp01(passed_ / (FloatsFor + Sinks / 2));
-  Owner().SetAngles(angles_ + vec3(-Bow * part, 0, -leans_ * Leans * lean * (2 - lean)));
-  Owner().SetPosition(from_ - engine::Up * (Deep * part * part));
-  if (part >= 1) engine::Destroy(&Owner());
+  const float sunk = engine::Clamp01((elapsed_ - FloatTime) / SinkTime),
+              lean = engine::Clamp01(elapsed_ / (FloatTime + SinkTime / 2));
+  Owner().SetAngles(startAngles_ + vec3(-Pitch * sunk, 0, -side_ * Roll * lean * (2 - lean)));
+  Owner().SetPosition(startPosition_ - engine::Up * (Depth * sunk * sunk));
+  if (sunk >= 1) engine::Destroy(&Owner());
 }

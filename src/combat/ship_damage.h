@@ -35,7 +35,7 @@ class SinkingShip : public engine::Component {
  private:
   /// The sails, each with its original position.
   std::vector<std::pair<engine::Ref<engine::Object>, engine::vec3>> sails_;
-  engine::vec3 from_{0}, angles_{0};
-  float leans_ = 1;  // the side to which the sinking hull leans: 1 right, -1 left
-  float passed_ = 0;
+  engine::vec3 startPosition_{0}, startAngles_{0};
+  float side_ = 1;     // the side to which the sinking hull leans: 1 right, -1 left
+  float elapsed_ = 0;  // seconds since the ship began to sink
 };

@@ -20,7 +20,7 @@ bool IsEnemy(const engine::Object& object) {
   return fighter && fighter->IsEnemy();
 }
 
-bool IsNoFriend(const engine::Object& object) {
+bool IsNotFriendly(const engine::Object& object) {
   const auto* creature = object.GetInParents<QuestCreature>();
   const bool friendly =
       IsPlayer(object) || (creature && (creature->IsHuman() || creature->IsTamed()));
@@ -36,8 +36,8 @@ bool IsPlayer(const engine::Object& object) {
 const engine::Object* PlayersVehicle() {
   const Player* player = Player::get();
   const engine::Object* seat = player && player->IsInVehicle() ? player->Carrier() : nullptr;
-  const auto* whole = seat ? seat->GetInParents<Health>() : nullptr;
-  return whole ? &whole->Owner() : seat;
+  const auto* health = seat ? seat->GetInParents<Health>() : nullptr;
+  return health ? &health->Owner() : seat;
 }
 
 bool IsPlayerProtected() {
@@ -68,26 +68,26 @@ bool IsSeen(vec3 feet) {
   if (!camera) return false;
   const vec3 middle = feet + engine::Up;
   const vec3 pixel = camera->ToScreen(middle);
-  const engine::vec4 picture = camera->PixelArea();
-  const float edge = 0.1f * picture.z;  // it has some width
-  return pixel.z > 0 && pixel.x > picture.x - edge && pixel.x < picture.x + picture.z + edge &&
-         pixel.y > picture.y - edge && pixel.y < picture.y + picture.w + edge &&
+  const engine::vec4 screen = camera->PixelArea();
+  const float margin = 0.1f * screen.z;  // a mob is visible before its middle is on the screen
+  return pixel.z > 0 && pixel.x > screen.x - margin && pixel.x < screen.x + screen.z + margin &&
+         pixel.y > screen.y - margin && pixel.y < screen.y + screen.w + margin &&
          !IsLandBetween(camera->Owner().Position(), middle);
 }
 
-std::optional<vec3> FindUnseenPlace(vec3 around, float yaw, float distance,
-                                    const Dunmarl::Standing::Body& room) {
-  constexpr float Above = 24;
-  constexpr int Deepest = 60;
+std::optional<vec3> FindUnseenPosition(vec3 around, float yaw, float distance,
+                                       const Dunmarl::Standing::Body& room) {
+  constexpr float SearchFrom = 24;  // units above `around`
+  constexpr int SearchDepth = 60;   // cells
   const vec3 there = around + distance * (engine::FromEuler({0, yaw, 0}) * engine::Forward);
-  const auto ground = Dunmarl::Standing::GroundBelow(there + engine::Up * Above, Deepest);
-  const bool suits = ground && Dunmarl::Standing::Fits(*ground, room) && !IsSeen(*ground);
-  return suits ? ground : std::nullopt;
+  const auto ground = Dunmarl::Standing::GroundBelow(there + engine::Up * SearchFrom, SearchDepth);
+  const bool isSuitable = ground && Dunmarl::Standing::Fits(*ground, room) && !IsSeen(*ground);
+  return isSuitable ? ground : std::nullopt;
 }
 
 std::vector<Health*> FindTargets(vec3 center, float radius, const Victims& victims) {
   namespace Layer = engine::Layer;
-  constexpr engine::LayerMask Land = Layer::Mask(Layer::Terrain);  // has no hit points
+  constexpr engine::LayerMask Land = Layer::Mask(Layer::Terrain);  // terrain has no hit points
   std::vector<Health*> found;
   for (const engine::Collider* collider :
        Physics::Overlap(Physics::Sphere{center, radius},
@@ -95,7 +95,7 @@ std::vector<Health*> FindTargets(vec3 center, float radius, const Victims& victi
     auto* health = collider->Owner().GetInParents<Health>();
     if (!health || std::ranges::find(found, health) != found.end() || !victims(health->Owner()))
       continue;
-    // Who looks over a low wall isn't covered.
+    // A low wall gives no cover if the target's head is above it.
     const engine::Bounds body = collider->WorldBounds();
     const vec3 head = body.center + engine::Up * (body.size.y * 0.4f);
     if (!IsLandBetween(center, body.center) || !IsLandBetween(center, head))
@@ -104,8 +104,8 @@ std::vector<Health*> FindTargets(vec3 center, float radius, const Victims& victi
   return found;
 }
 
-engine::Object& Appear(const engine::Object& original, vec3 place, engine::quat rotation) {
-  engine::Object& copy = engine::Instantiate(original, place, rotation);
+engine::Object& Spawn(const engine::Object& original, vec3 position, engine::quat rotation) {
+  engine::Object& copy = engine::Instantiate(original, position, rotation);
   if (const auto* world = Dunmarl::Engine::EngineInstance.Get())
     copy.MoveToScene(world->Owner().GetScene());
   return copy;

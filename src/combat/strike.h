@@ -1,7 +1,7 @@
 // Target tests, line of sight and dealing damage, shared by all weapons, explosions and enemies.
 //
-//   if (auto hit = engine::Physics::Ray(muzzle, ahead, reach, filter))
-//     Combat::Strike(*hit->object, damage, ahead);
+//   if (auto hit = engine::Physics::Ray(muzzle, direction, range, filter))
+//     Combat::Strike(*hit->object, damage, direction);
 //
 //   for (Health* near : Combat::FindTargets(here, 2.5f, Combat::IsPlayer)) ...
 #pragma once
@@ -28,9 +28,9 @@ namespace Combat {
 using Victims = std::function<bool(const engine::Object&)>;
 /// True if the object is, or is a part of, a mob that fights against the player.
 bool IsEnemy(const engine::Object& object);
-/// True for what the player's weapons may damage: everything but the player, his vehicle, tamed
-/// mobs and people who aren't enemies.
-bool IsNoFriend(const engine::Object& object);
+/// True if the player's weapons may damage the object. They spare the player, his vehicle, tamed
+/// mobs, and people who aren't enemies.
+bool IsNotFriendly(const engine::Object& object);
 /// True if the object is a part of the player, or of the vehicle that he is in.
 bool IsPlayer(const engine::Object& object);
 /// The root object of the vehicle that the player is in; null if he is in none.
@@ -52,18 +52,18 @@ bool IsSeen(engine::vec3 feet);
 /// A spawn position on natural ground that lies `distance` from `around` in the direction `yaw`
 /// (degrees). Returns none if there is no such ground, the player can see it, or a body of the size
 /// `room` doesn't fit.
-std::optional<engine::vec3> FindUnseenPlace(engine::vec3 around, float yaw, float distance,
-                                            const Dunmarl::Standing::Body& room);
+std::optional<engine::vec3> FindUnseenPosition(engine::vec3 around, float yaw, float distance,
+                                               const Dunmarl::Standing::Body& room);
 /// The Health of every victim that overlaps the sphere and isn't hidden from its centre by terrain.
 /// Each is listed once.
 std::vector<Health*> FindTargets(engine::vec3 center, float radius, const Victims& victims);
 
 /// Instantiates `original` in the world's scene, so that it is destroyed when the world is left.
-engine::Object& Appear(const engine::Object& original, engine::vec3 place,
-                       engine::quat rotation = engine::NoTurn);
-inline engine::Object& Appear(const engine::Template& original, engine::vec3 place,
-                              engine::quat rotation = engine::NoTurn) {
-  return Appear(original.Prototype(), place, rotation);
+engine::Object& Spawn(const engine::Object& original, engine::vec3 position,
+                      engine::quat rotation = engine::NoTurn);
+inline engine::Object& Spawn(const engine::Template& original, engine::vec3 position,
+                             engine::quat rotation = engine::NoTurn) {
+  return Spawn(original.Prototype(), position, rotation);
 }
 
 }  // namespace Combat

@@ -30,7 +30,7 @@ struct Gun {
 
   /// Fires one shot from `muzzle` and plays its particles. The shot ignores `shooter` and its
   /// children. The first other collider stops it, and takes damage if `victims` accepts it.
-  void Shoot(engine::Object& muzzle, engine::vec3 ahead, const Combat::Victims& victims,
+  void Shoot(engine::Object& muzzle, engine::vec3 direction, const Combat::Victims& victims,
              const engine::Object* shooter) const;
 };
 
@@ -57,7 +57,7 @@ class Turret : public engine::Component {
   bool Covers(engine::vec3 point) const;
 
   /// The turret's reload progress: 0 right after a shot, 1 when it can fire again.
-  float loaded() const;
+  float ReloadProgress() const;
   /// Fires along the barrel. Returns false, and does nothing, during the cooldown.
   bool Shoot(const Combat::Victims& victims, const engine::Object* shooter);
   /// The object at the end of the barrel; its forward axis is the direction of a shot.
@@ -67,14 +67,14 @@ class Turret : public engine::Component {
   void OnFrame() override;
 
  private:
-  engine::vec3 WayTo(engine::vec3 point) const;
-  /// The yaw of the direction `way` relative to the turret's resting yaw, -180..180 degrees.
-  float YawOf(engine::vec3 way) const;
+  engine::vec3 LocalDirectionTo(engine::vec3 point) const;
+  /// The yaw of a local direction relative to the turret's resting yaw, -180..180 degrees.
+  float YawOf(engine::vec3 direction) const;
 
   engine::Ref<engine::Object> base_, barrel_, muzzle_, tube_;
   /// The turret's yaw from `faces` and the barrel's elevation, in degrees.
-  float yaw_ = 0, rise_ = 0;
-  float kick_ = 0;    // the current recoil distance of the child "tube"
-  float turned_ = 0;  // the spin angle of the child "tube", in degrees
-  double loadedAt_ = 0;
+  float yaw_ = 0, elevation_ = 0;
+  float recoil_ = 0;      // how far the child "tube" is pushed back now, in units
+  float spin_ = 0;        // the spin angle of the child "tube", in degrees
+  double readyTime_ = 0;  // the game time from which the turret can fire again
 };

@@ -11,24 +11,24 @@ float VoxelExplosion::Damage(float distance) const {
          std::max(maxDamage - maxDamage * distance * distance / (radius * radius), 0.f);
 }
 
-void VoxelExplosion::DealDamage(const engine::Object& victim, vec3 place) const {
+void VoxelExplosion::DealDamage(const engine::Object& victim, vec3 position) const {
   constexpr float Knockback = 2;
-  const vec3 way = victim.Position() - place;
-  Combat::Strike(victim, Damage(glm::length(way)), engine::Normalized(way), Knockback);
+  const vec3 offset = victim.Position() - position;
+  Combat::Strike(victim, Damage(glm::length(offset)), engine::Normalized(offset), Knockback);
 }
 
 /// Damage comes first, so that the walls which the blast destroys still give cover.
-void VoxelExplosion::ExplodeArea(vec3 place, const Combat::Victims& victims, Digging how) const {
-  for (const Health* health : Combat::FindTargets(place, radius, victims))
-    DealDamage(health->Owner(), place);
-  ExplodeTerrain(place, radius * digs, how);
-  PlayEffects(place);
+void VoxelExplosion::ExplodeArea(vec3 position, const Combat::Victims& victims, Digging how) const {
+  for (const Health* health : Combat::FindTargets(position, radius, victims))
+    DealDamage(health->Owner(), position);
+  ExplodeTerrain(position, radius * digs, how);
+  PlayEffects(position);
 }
 
-void VoxelExplosion::ExplodeAtCollider(const engine::Collider& victim, vec3 place) const {
-  DealDamage(victim.Owner(), place);
-  ExplodeTerrain(place, radius, {.down = true});
-  PlayEffects(place);
+void VoxelExplosion::ExplodeAtCollider(const engine::Collider& victim, vec3 position) const {
+  DealDamage(victim.Owner(), position);
+  ExplodeTerrain(position, radius, {.down = true});
+  PlayEffects(position);
 }
 
 bool VoxelExplosion::CanDestroyVoxel(std::uint16_t block) {
@@ -36,13 +36,13 @@ bool VoxelExplosion::CanDestroyVoxel(std::uint16_t block) {
   return block != ids.stoneBlockID && block != ids.waterBlockID;
 }
 
-bool VoxelExplosion::ExplodeTerrain(vec3 place, float range, Digging how) {
+bool VoxelExplosion::ExplodeTerrain(vec3 position, float range, Digging how) {
   using namespace Dunmarl;
-  // A position on the ground is a little inside of it.
+  // A position on the ground lies on the border to the block below, and may be rounded into it.
   const VoxelInfo middle =
-      Engine::PositionToVoxelInfo(how.down ? place : place + 0.1f * engine::Up);
+      Engine::PositionToVoxelInfo(how.down ? position : position + 0.1f * engine::Up);
   if (!middle) return false;
-  auto gives = [&](const VoxelInfo& cell) {
+  auto canDestroy = [&](const VoxelInfo& cell) {
     const std::uint16_t block = cell.GetVoxel();
     return block != NotLoaded && (block == 0 || !cell.GetVoxelType().editorOnly) &&
            (how.allBlocks || CanDestroyVoxel(block));
@@ -53,18 +53,20 @@ bool VoxelExplosion::ExplodeTerrain(vec3 place, float range, Digging how) {
     for (int x = -reach; x < reach; ++x)
       for (int z = -reach; z < reach; ++z) {
         const VoxelInfo cell(middle.index + Index(x, y, z), *middle.chunk);
-        if (!cell || !gives(cell)) continue;
+        if (!cell || !canDestroy(cell)) continue;
         if (cell.GetVoxel() != 0) Voxel::DestroyBlock(cell);
         reachedAny = true;
       }
   return reachedAny;
 }
 
-void VoxelExplosion::PlayEffects(vec3 place) const {
+void VoxelExplosion::PlayEffects(vec3 position) const {
   using namespace Gameplay::Audio;
   MixersManager::Play(GameSound::DIGGER_EXPLODE);
-  const auto bang = effect ? effect : engine::Load<engine::Template>("effects/explosion");
-  if (!bang) return;
-  if (auto* particles = Combat::Appear(*bang, place).GetInChildren<engine::ParticleSystem>())
+  const auto particleTemplate =
+      effect ? effect : engine::Load<engine::Template>("effects/explosion");
+  if (!particleTemplate) return;
+  if (auto* particles =
+          Combat::Spawn(*particleTemplate, position).GetInChildren<engine::ParticleSystem>())
     particles->PlayDetached();
 }

@@ -3,8 +3,8 @@
 //   <Grenade> <explosion radius="4" maxDamage="3" baseDamage="1"/> </Grenade>
 //
 //   VoxelExplosion explosion;                  // a described field
-//   explosion.ExplodeArea(place);              // hurts the player's enemies, and digs
-//   explosion.ExplodeArea(place, Combat::IsPlayer);
+//   explosion.ExplodeArea(position);              // hurts the player's enemies, and digs
+//   explosion.ExplodeArea(position, Combat::IsPlayer);
 #pragma once
 
 #include "combat/strike.h"
@@ -31,18 +31,18 @@ struct VoxelExplosion {
   float Damage(float distance) const;
 
   /// Damages the victims within the radius, destroys blocks, and plays the effects.
-  void ExplodeArea(engine::vec3 place, const Combat::Victims& victims = Combat::IsEnemy,
+  void ExplodeArea(engine::vec3 position, const Combat::Victims& victims = Combat::IsEnemy,
                    Digging how = {}) const;
   /// Damages only the owner of `victim`, and destroys blocks within the full radius.
-  void ExplodeAtCollider(const engine::Collider& victim, engine::vec3 place) const;
-  /// Destroys the blocks in a box around `place`, without damage or effects. Returns false if the
-  /// box isn't loaded, or holds nothing but indestructible blocks; air counts as destructible.
-  static bool ExplodeTerrain(engine::vec3 place, float range, Digging how = {});
+  void ExplodeAtCollider(const engine::Collider& victim, engine::vec3 position) const;
+  /// Destroys the blocks in a box around `position`, without damage or effects. Returns false if
+  /// the box isn't loaded, or holds nothing but indestructible blocks; air counts as destructible.
+  static bool ExplodeTerrain(engine::vec3 position, float range, Digging how = {});
   /// False for stone and water, which only Digging::allBlocks destroys.
   static bool CanDestroyVoxel(std::uint16_t block);
   /// Plays the sound and the particles of the explosion.
-  void PlayEffects(engine::vec3 place) const;
+  void PlayEffects(engine::vec3 position) const;
 
  private:
-  void DealDamage(const engine::Object& victim, engine::vec3 place) const;
+  void DealDamage(const engine::Object& victim, engine::vec3 position) const;
 };

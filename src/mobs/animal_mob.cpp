@@ -23,30 +23,30 @@ void AnimalMob::OnStart() {
   Mob::OnStart();
   Owner().SetPosition(Owner().Position() + engine::Up * spawnYOffset);
   if (auto* health = Owner().Get<Health>())
-    health->onHitAction.Add(*this, [this](vec3 way) { OnHurt(way); });
+    health->onHitAction.Add(*this, [this](vec3 direction) { OnHurt(direction); });
 }
 
-void AnimalMob::OnHurt(vec3 way) {
-  constexpr float Seconds = 3, Far = 12;
+void AnimalMob::OnHurt(vec3 direction) {
+  constexpr float FleeTime = 3, FleeDistance = 12;  // seconds; units
   if (auto* voice = Owner().Get<Voice>()) voice->Speak();
   const bool isDead = Owner().Get<Health>()->IsDead();
   if (isDead || tamed || mountMode_ || !navigator()) return DisableBehaviourTree(0);
-  way = engine::Normalized(Horizontal(way));
-  if (way == vec3(0)) way = Owner().Forward();
+  direction = engine::Normalized(Horizontal(direction));
+  if (direction == vec3(0)) direction = Owner().Forward();
   navigator()->speed = runSpeed;
-  navigator()->SetDestination(groundPosition() + Far * way);
-  DisableBehaviourTree(Seconds);
+  navigator()->SetDestination(groundPosition() + FleeDistance * direction);
+  DisableBehaviourTree(FleeTime);
 }
 
 Mob::Top AnimalMob::ConstructTopParallelNode() {
   auto top = Mob::ConstructTopParallelNode();
   auto pause = [&] { return Make<WaitNode>(wanderWaitFrom, wanderWaitTo); };
-  auto choosePlace = [&] {
+  auto chooseDestination = [&] {
     return Make<SetDestinationRandomNode>(*this, wanderDistanceFrom, wanderDistanceTo);
   };
   auto walk = [&] { return Make<GoToDestinationNode>(*this, wanderSpeed); };
   auto run = [&] { return Make<GoToDestinationNode>(*this, runSpeed); };
-  auto wander = [&] { return Make<LoopNode>(pause(), choosePlace(), walk()); };
+  auto wander = [&] { return Make<LoopNode>(pause(), chooseDestination(), walk()); };
 
   switch (logic) {
     case AnimalLogic::WANDER:
@@ -74,14 +74,14 @@ Mob::Top AnimalMob::ConstructTopParallelNode() {
           Make<SequenceNode>(
               Make<IsPlayerRushingPastNode>(*this, startleDistance),
               Make<LoopNode>(Make<SetDestinationAwayFromPlayer>(*this, 12.0f), run())),
-          Make<SequenceNode>(Make<SelectorNode>(Make<OneUseNode>(), pause()), choosePlace(),
+          Make<SequenceNode>(Make<SelectorNode>(Make<OneUseNode>(), pause()), chooseDestination(),
                              walk())));
       break;
     case AnimalLogic::SWIM_AROUND:
       top->Add(Make<SelectorNode>(
           Make<SequenceNode>(Make<IsPlayerCloseNode>(*this, 9.0f), Make<IsPlayerStillNode>(*this),
                              Make<SetDestinationNearPlayer>(*this, 1.0f), walk()),
-          Make<LoopNode>(Make<IsNotMovingNode>(*this), choosePlace(), walk())));
+          Make<LoopNode>(Make<IsNotMovingNode>(*this), chooseDestination(), walk())));
       break;
     case AnimalLogic::FOLLOW_PLAYER:
       top->Add(

@@ -54,9 +54,9 @@ class AnimalMob : public Mob, public Removable {
   void OnStart() override;
 
  protected:
-  /// Reacts to a hit: the mob cries out and, unless it is tamed, ridden or dead, runs away. `way`
-  /// points away from the attacker.
-  virtual void OnHurt(engine::vec3 way);
+  /// Reacts to a hit: the mob cries out and, unless it is tamed, ridden or dead, runs away.
+  /// `direction` points away from the attacker.
+  virtual void OnHurt(engine::vec3 direction);
   Top ConstructTopParallelNode() override;
   /// Puts a pet that fell out of the world back at its home, or else at the player. Returns false
   /// for a wild animal, which is then despawned.

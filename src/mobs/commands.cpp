@@ -1,4 +1,4 @@
-// What a walkthrough can ask of the creatures.
+// The walkthrough commands for creatures, and the developers' button that spawns them.
 #include <iomanip>
 #include <map>
 #include <sstream>
@@ -13,34 +13,35 @@ namespace {
 using engine::Words;
 namespace Standing = Dunmarl::Standing;
 
-std::string PlaceOfNearest(const std::vector<engine::Ref<Mob>>& mobs, const std::string& kind) {
+std::string PositionOfNearest(const std::vector<engine::Ref<Mob>>& mobs, const std::string& kind) {
   const Player* player = Player::get();
   const Mob* nearest = nullptr;
-  auto away = [&](const Mob& mob) {
+  auto distance = [&](const Mob& mob) {
     return player ? glm::distance(mob.groundPosition(), player->Feet()) : 0;
   };
   for (const Mob* mob : mobs)
-    if (mob->KindName() == kind && (!nearest || away(*mob) < away(*nearest))) nearest = mob;
+    if (mob->KindName() == kind && (!nearest || distance(*mob) < distance(*nearest))) nearest = mob;
   return nearest ? engine::Value<engine::vec3>::Print(nearest->groundPosition()) : "none";
 }
 
 const engine::Command commands[] = {
-    {"creature", "KIND X Y Z: lets one live there, such as a Sheep or a Zombie",
+    {"creature", "KIND X Y Z: spawns a creature there, such as a Sheep or a Zombie",
      [](const Words& words) -> std::string {
        auto* mobs = MobsManager::get();
        const auto kind = MobsContainer::GetMobByName(words[0]);
        return mobs && kind &&
                       mobs->Spawn({.kind = kind,
-                                   .place = words.Point(1),
+                                   .position = words.Point(1),
                                    .randomNumber = engine::Random::Value()})
                   ? ""
                   : "none";
      }},
-    {"creatures", "how many of each kind live around; or: KIND, the place of the nearest",
+    {"creatures",
+     "tells how many of each kind are around; or: KIND, tells the position of the nearest",
      [](const Words& words) -> std::string {
        auto* mobs = MobsManager::get();
        if (!mobs) return "none";
-       if (words.Count()) return PlaceOfNearest(mobs->spawnedMobs(), words[0]);
+       if (words.Count()) return PositionOfNearest(mobs->spawnedMobs(), words[0]);
        std::map<std::string, int> kinds;
        for (const auto& mob : mobs->spawnedMobs()) ++kinds[mob->KindName()];
        std::string all = std::to_string(mobs->spawnedMobs().size());
@@ -49,25 +50,27 @@ const engine::Command commands[] = {
      }},
 };
 
-/// One of each kind that is met in this world, before the player. The log tells how common each is.
+/// Spawns one animal of each kind that lives in this world in front of the player, and logs how
+/// common each kind is.
 void SpawnAnimals() {
-  constexpr float Away = 5;  // units
+  constexpr float Distance = 5;  // units
   auto* mobs = MobsManager::get();
   const Player* player = Player::get();
   if (!mobs || !player) return;
   const auto kinds = Inhabitant::All();
   float weights = 0;
-  for (const auto& one : kinds) weights += one.habits.weight;
+  for (const auto& inhabitant : kinds) weights += inhabitant.habits.weight;
   std::ostringstream chances;
   chances << std::fixed << std::setprecision(2);
   for (const auto& [kind, habits] : kinds) {
     chances << "\n" << habits.name << ", spawn chance: " << habits.weight / weights;
     const bool swims = kind->Get<MobSpawnConfig>()->mobType() == MobSpawnConfig::MobType::SWIMMING;
-    const auto place = Standing::Nearest(
-        player->Feet() + Away * (player->Owner().Forward() + engine::Random::InsideUnitSphere()),
+    const auto position = Standing::Nearest(
+        player->Feet() +
+            Distance * (player->Owner().Forward() + engine::Random::InsideUnitSphere()),
         {.width = 1.2f, .element = swims ? Standing::Element::Water : Standing::Element::Land});
-    if (place)
-      mobs->Spawn({.kind = kind, .place = *place, .randomNumber = engine::Random::Value()});
+    if (position)
+      mobs->Spawn({.kind = kind, .position = *position, .randomNumber = engine::Random::Value()});
   }
   engine::Log::Info("Animals of this world:", chances.str());
 }

@@ -10,65 +10,73 @@ using engine::vec3;
 namespace Standing = Dunmarl::Standing;
 
 namespace {
-/// The top of the first ground, roof or water below the place; none if it is out of reach.
-std::optional<vec3> SurfaceBelow(vec3 place) {
-  constexpr int Deepest = 48;
+/// Returns the top of the first ground, roof or water below the position, or none if there is none
+/// near.
+std::optional<vec3> SurfaceBelow(vec3 position) {
+  constexpr int MaxDepth = 48;  // cells
   using enum Standing::Matter;
-  for (int cells = 0; cells < Deepest; ++cells, --place.y) {
-    const Standing::Matter matter = Standing::At(place);
+  for (int cells = 0; cells < MaxDepth; ++cells, --position.y) {
+    const Standing::Matter matter = Standing::At(position);
     if (matter == NotLoaded) break;
-    if (matter != Air && matter != Tree) return vec3(place.x, std::round(place.y) + 0.5f, place.z);
+    if (matter != Air && matter != Tree)
+      return vec3(position.x, std::round(position.y) + 0.5f, position.z);
   }
   return std::nullopt;
 }
 
-/// Where the mob would stand, or in open water swim, if it were set down there.
-std::optional<vec3> FindFooting(const Player& player, vec3 place, const Standing::Body& body) {
-  if (Standing::Fits(player.Feet(), body)) return Standing::Nearest(place, body);
-  const auto surface = SurfaceBelow(place);
+/// Returns the position nearest to `target` where the mob can stand, or swim in open water. While
+/// the player flies, it is searched for on the surface below.
+std::optional<vec3> FindFooting(const Player& player, vec3 target, const Standing::Body& body) {
+  if (Standing::Fits(player.Feet(), body)) return Standing::Nearest(target, body);
+  const auto surface = SurfaceBelow(target);
   if (!surface) return std::nullopt;
   const auto land = Standing::Nearest(*surface, body);
   return land ? land : surface;
 }
 
-/// Whether another mob is near the place or on its way there, or a vehicle takes the place.
-bool IsTaken(vec3 place, const Mob& mob, float apart) {
+/// Whether another mob is within `spacing` of the position or is walking there, or a vehicle stands
+/// there.
+bool IsTaken(vec3 position, const Mob& mob, float spacing) {
   using namespace engine;
   for (const Mob* other : FindAll<Mob>()) {
-    const bool comes = other->navigator() && other->navigator()->moving();
-    const vec3 there = comes ? other->navigator()->destination() : other->groundPosition();
-    if (other != &mob && glm::distance(there, place) < apart) return true;
+    const bool moves = other->navigator() && other->navigator()->moving();
+    const vec3 there = moves ? other->navigator()->destination() : other->groundPosition();
+    if (other != &mob && glm::distance(there, position) < spacing) return true;
   }
   const vec3 size(mob.Width(), mob.Height(), mob.Width());
-  return !Physics::Overlap(Physics::Box{place + Up * (size.y / 2), size},
+  return !Physics::Overlap(Physics::Box{position + Up * (size.y / 2), size},
                            {Layer::Mask(Layer::Vehicle), Triggers::Ignored})
               .empty();
 }
 
-/// The nearest to him comes first, on the side where the mob is.
-std::optional<vec3> FreePlace(const Player& player, const Mob& mob, Beside where) {
-  constexpr float Aside = 3, Apart = 2.5f, Ahead = 3;
-  constexpr int Places = 8;
+/// Tries positions to both sides of the player, the nearest ones first, and begins on the mob's
+/// side.
+std::optional<vec3> FreePositionBeside(const Player& player, const Mob& mob, Beside where) {
+  constexpr float SideDistance = 3, Spacing = 2.5f, InViewDistance = 3;  // units
+  constexpr int Tries = 8;
   const vec3 middle =
-      player.Feet() + (where == Beside::InView ? Ahead * player.Owner().Forward() : vec3(0));
+      player.Feet() +
+      (where == Beside::InView ? InViewDistance * player.Owner().Forward() : vec3(0));
   const vec3 right = player.Owner().Right();
   const vec3 side = glm::dot(mob.groundPosition() - middle, right) < 0 ? -right : right;
-  for (int i = 0; i < Places; ++i) {
-    const float aside = Aside + Apart * float(i / 2);
-    const auto place = FindFooting(player, middle + side * (i % 2 ? -aside : aside), mob.Room());
-    if (place && !IsTaken(*place, mob, Apart - 0.5f) &&
-        !Combat::IsLandBetween(player.Owner().Position(), *place + engine::Up))
-      return place;
+  for (int i = 0; i < Tries; ++i) {
+    const float offset = SideDistance + Spacing * float(i / 2);
+    const auto position =
+        FindFooting(player, middle + side * (i % 2 ? -offset : offset), mob.Room());
+    if (position && !IsTaken(*position, mob, Spacing - 0.5f) &&
+        !Combat::IsLandBetween(player.Owner().Position(), *position + engine::Up))
+      return position;
   }
   return std::nullopt;
 }
 }  // namespace
 
-std::optional<vec3> PlaceBeside(const Player& player, const Mob& mob, Beside where) {
-  constexpr float Aside = 2.5f;
-  const auto place = FreePlace(player, mob, where);
-  return place ? place
-               : FindFooting(player, player.Feet() + Aside * player.Owner().Right(), mob.Room());
+std::optional<vec3> PositionBeside(const Player& player, const Mob& mob, Beside where) {
+  constexpr float SideDistance = 2.5f;  // units
+  const auto position = FreePositionBeside(player, mob, where);
+  return position ? position
+                  : FindFooting(player, player.Feet() + SideDistance * player.Owner().Right(),
+                                mob.Room());
 }
 
 bool CanBeReached(const Player& player) {
@@ -76,43 +84,45 @@ bool CanBeReached(const Player& player) {
 }
 
 void BringToPlayer(Mob& mob, const Player& player, Beside where) {
-  mob.Owner().SetPosition(PlaceBeside(player, mob, where).value_or(player.Feet()));
+  mob.Owner().SetPosition(PositionBeside(player, mob, where).value_or(player.Feet()));
 }
 
 namespace Common::BehaviourTrees {
 
-bool CatchUpNode::Ask() {
-  constexpr float Farthest = 22, WorthTheJump = 10;
+bool CatchUpNode::Check() {
+  constexpr float MaxDistance = 22, MinTeleport = 10;  // units
   const Player* player = Player::get();
-  if (!player || glm::distance(player->Feet(), mob.groundPosition()) < Farthest) return false;
-  const auto place = PlaceBeside(*player, mob);
+  if (!player || glm::distance(player->Feet(), mob.groundPosition()) < MaxDistance) return false;
+  const auto position = PositionBeside(*player, mob);
   // A mob that is already below a flying player can come no nearer.
-  if (!place || glm::distance(*place, mob.groundPosition()) < WorthTheJump) return false;
-  mob.Owner().SetPosition(*place);
+  if (!position || glm::distance(*position, mob.groundPosition()) < MinTeleport) return false;
+  mob.Owner().SetPosition(*position);
   return true;
 }
 
-bool StandsBesidePlayerNode::Ask() {
-  constexpr float Farthest = 5, InView = 1.5f, Apart = 1;
+bool StandsBesidePlayerNode::Check() {
+  constexpr float MaxDistance = 5, ViewWidth = 1.5f, Spacing = 1;  // units
   const Player* player = Player::get();
   if (!player) return false;
   const vec3 between = mob.groundPosition() - player->Feet();
-  if (glm::length(Horizontal(between)) > Farthest) return false;
+  if (glm::length(Horizontal(between)) > MaxDistance) return false;
   const bool isInView = glm::dot(between, player->Owner().Forward()) < 0 &&
-                        std::abs(glm::dot(between, player->Owner().Right())) < InView;
-  return !(isInView || IsTaken(mob.groundPosition(), mob, Apart)) ||
-         !FreePlace(*player, mob, Beside::AtHisSide);
+                        std::abs(glm::dot(between, player->Owner().Right())) < ViewWidth;
+  return !(isInView || IsTaken(mob.groundPosition(), mob, Spacing)) ||
+         !FreePositionBeside(*player, mob, Beside::AtHisSide);
 }
 
 void SetDestinationBesidePlayer::Update() {
-  constexpr float Near = 4;
+  constexpr float DirectDistance = 4;  // units from the player
   const Player* player = Player::get();
   if (!player) return;
   const vec3 here = mob.groundPosition();
-  const auto place = PlaceBeside(*player, mob);
-  const bool isWayFree = place && !Combat::IsLandBetween(here + engine::Up, *place + engine::Up);
+  const auto position = PositionBeside(*player, mob);
+  const bool isPathFree =
+      position && !Combat::IsLandBetween(here + engine::Up, *position + engine::Up);
   mob.navigator()->SetDestination(
-      isWayFree ? *place : player->Feet() + Near * engine::Normalized(here - player->Feet()));
+      isPathFree ? *position
+                 : player->Feet() + DirectDistance * engine::Normalized(here - player->Feet()));
 }
 
 }  // namespace Common::BehaviourTrees

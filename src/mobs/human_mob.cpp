@@ -17,14 +17,14 @@ using engine::vec3;
 
 namespace {
 constexpr const char *Seed = "seed", *Outfit = "outfitIndex", *Flower = "hasFlower";
-constexpr float WithinEarshot = 2.6f;
+constexpr float TalkDistance = 2.6f;  // units
 
-float Apart(const Mob& one, const Mob& other) {
-  return glm::distance(one.groundPosition(), other.groundPosition());
+float Distance(const Mob& first, const Mob& other) {
+  return glm::distance(first.groundPosition(), other.groundPosition());
 }
 
-/// Of those that one draws for the same person, each has to be drawn apart.
-float Luck(float seed, float which) { return glm::fract(seed * which); }
+/// Derives a further random number, 0..1, from a person's seed. Each use needs a factor of its own.
+float Hash(float seed, float factor) { return glm::fract(seed * factor); }
 
 class LookAtCompanyNode : public MobNode {
  public:
@@ -36,7 +36,7 @@ class LookAtCompanyNode : public MobNode {
   }
 };
 
-/// On the ground, for the night.
+/// Sits on the ground while the person rests for the night.
 class RestNode : public MobNode {
  public:
   using MobNode::MobNode;
@@ -47,43 +47,43 @@ class RestNode : public MobNode {
   }
 };
 
-/// Out of the way of who comes.
+/// Walks a few steps out of the way of a player who runs past.
 class StepAsideNode : public MobNode {
  public:
   using MobNode::MobNode;
   void Update() override {
-    constexpr float Aside = 2.2f;
+    constexpr float StepDistance = 2.2f;  // units
     const Player* player = Player::get();
     if (!player || mob.navigator()->moving()) return;
-    const vec3 across = player->Owner().Right();
-    const float side = glm::dot(mob.groundPosition() - player->Feet(), across) < 0 ? -1 : 1;
+    const vec3 right = player->Owner().Right();
+    const float side = glm::dot(mob.groundPosition() - player->Feet(), right) < 0 ? -1 : 1;
     mob.navigator()->speed = static_cast<HumanMob&>(mob).wanderSpeed * 1.5f;
-    mob.navigator()->SetDestination(mob.groundPosition() + across * side * Aside);
+    mob.navigator()->SetDestination(mob.groundPosition() + right * side * StepDistance);
   }
 };
 
-/// As long as it lasts.
+/// Faces the conversation partner, and speaks now and then. Fails without a conversation.
 class TalkNode : public MobNode {
  public:
   using MobNode::MobNode;
   void Update() override {
-    constexpr float TurnsBy = 240;  // degrees a second
+    constexpr float TurnSpeed = 240;  // degrees a second
     auto& person = static_cast<HumanMob&>(mob);
     const HumanMob* company = person.company();
     status = company ? Status::RUNNING : Status::FAILURE;
     if (!company) return;
-    const vec3 way = company->groundPosition() - mob.groundPosition();
-    person.TurnTowards(Horizontal(way), TurnsBy * engine::Clock::PhysicsDelta());
-    if (engine::Clock::Time() < speaksAgain_) return;
-    if (speaksAgain_ > 0) person.Speak(engine::Random::Value() < 0.6f ? "talk" : "nod");
-    speaksAgain_ = engine::Clock::Time() + engine::Random::Range(2.0f, 6.0f);
+    const vec3 direction = company->groundPosition() - mob.groundPosition();
+    person.TurnTowards(Horizontal(direction), TurnSpeed * engine::Clock::PhysicsDelta());
+    if (engine::Clock::Time() < nextSpeech_) return;
+    if (nextSpeech_ > 0) person.Speak(engine::Random::Value() < 0.6f ? "talk" : "nod");
+    nextSpeech_ = engine::Clock::Time() + engine::Random::Range(2.0f, 6.0f);
   }
 
  private:
-  double speaksAgain_ = 0;
+  double nextSpeech_ = 0;
 };
 
-/// Goes to somebody who stands near, and begins a talk.
+/// Walks to a person who stands nearby, and starts a conversation.
 class VisitNode : public MobNode {
  public:
   using MobNode::MobNode;
@@ -101,21 +101,21 @@ class VisitNode : public MobNode {
       return;
     }
     const engine::Ref<HumanMob> host = std::exchange(host_, nullptr);
-    if (Apart(mob, *host) < WithinEarshot && !host->navigator()->moving()) person.TalkWith(*host);
+    if (Distance(mob, *host) < TalkDistance && !host->navigator()->moving()) person.TalkWith(*host);
   }
 
  private:
   HumanMob* Choose() const {
-    constexpr float Sees = 12;
-    constexpr int Most = 2;  // who listen to one
+    constexpr float MaxDistance = 12;  // units
+    constexpr int MaxListeners = 2;    // of the same person
     HumanMob* nearest = nullptr;
     const auto people = engine::FindAll<HumanMob>();
     for (HumanMob* other : people) {
       if (other == &mob || other->IsTamed() || other->navigator()->moving() ||
-          Apart(mob, *other) > (nearest ? Apart(mob, *nearest) : Sees))
+          Distance(mob, *other) > (nearest ? Distance(mob, *nearest) : MaxDistance))
         continue;
       const auto listens = [&](const HumanMob* third) { return third->company() == other; };
-      if (std::ranges::count_if(people, listens) < Most) nearest = other;
+      if (std::ranges::count_if(people, listens) < MaxListeners) nearest = other;
     }
     return nearest;
   }
@@ -131,9 +131,9 @@ void HumanMob::Init(float random) {
   SetSkin(FindRandomSkin(random));
   if (auto* voice = Owner().Get<Voice>())
     voice->pitch = (currentGender() == Skin::Gender::FEMALE ? 1.2f : 0.85f) +
-                   engine::Lerp(-0.12f, 0.12f, Luck(random, 337));
+                   engine::Lerp(-0.12f, 0.12f, Hash(random, 337));
   if (auto* hair = Owner().GetInChildren<DressupClothesPlacement>())
-    hair->hairChoice = Luck(random, 71);
+    hair->hairChoice = Hash(random, 71);
 }
 
 int HumanMob::FindRandomSkin(float random) {
@@ -170,12 +170,12 @@ Skin::Gender HumanMob::currentGender() const {
 
 std::string HumanMob::Name() const {
   if (names.empty()) return KindName();
-  const std::string& name = names[std::size_t(Luck(seed_, 1009) * float(names.size()))];
+  const std::string& name = names[std::size_t(Hash(seed_, 1009) * float(names.size()))];
   return Common::Managers::TranslationsManager::GetText("person.name." + engine::Utf::ToLower(name),
                                                         name);
 }
 
-// What is remembered of a friend
+// Storing a friend
 
 void HumanMob::Remember(Common::Model::Settings& record) const {
   record.SetFloat(Seed, seed_);
@@ -185,7 +185,7 @@ void HumanMob::Remember(Common::Model::Settings& record) const {
 
 void HumanMob::Recall(const Common::Model::Settings& record) {
   Init(record.GetFloat(Seed, 0));
-  SetSkin(record.GetInt(Outfit, skinIndex()));  // also when there are more skins now
+  SetSkin(record.GetInt(Outfit, skinIndex()));  // the seed picks another skin once skins are added
   if (record.GetBool(Flower, false)) HoldFlower();
 }
 
@@ -194,12 +194,12 @@ bool HumanMob::IsRemembered(float seed) {
   const STModule* friends =
       Manager::Contains<STManager>() ? Manager::Get<STManager>().Module("pets") : nullptr;
   return friends && friends->IsAway([&](const STModule::Record::SerializableSettings& record) {
-    const auto his = record.floats.find(Seed);
-    return his != record.floats.end() && his->second == seed;
+    const auto stored = record.floats.find(Seed);
+    return stored != record.floats.end() && stored->second == seed;
   });
 }
 
-// Company
+// Conversations
 
 void HumanMob::TalkWith(HumanMob& other) {
   const double now = engine::Clock::Time();
@@ -211,28 +211,29 @@ void HumanMob::TalkWith(HumanMob& other) {
 }
 
 HumanMob* HumanMob::company() const {
-  return company_ && engine::Clock::Time() < talksUntil_ && Apart(*this, *company_) < WithinEarshot
+  return company_ && engine::Clock::Time() < talksUntil_ &&
+                 Distance(*this, *company_) < TalkDistance
              ? company_
              : nullptr;
 }
 
-// The player
+// Reactions to the player
 
 void HumanMob::Listen() {
-  constexpr float Seconds = 3;
+  constexpr float ListenTime = 3;  // seconds
   const Player* player = Player::get();
   if (!player) return;
-  DisableBehaviourTree(Seconds);
+  DisableBehaviourTree(ListenTime);
   navigator()->ForceEndMovement();
   LookAt(player->Eyes().Position());
   StartRoutine(TurnTo(player->Feet()));
 }
 
-engine::Routine HumanMob::TurnTo(vec3 place) {
-  constexpr float Seconds = 0.5f, TurnsBy = 400;  // degrees a second
-  const vec3 way = place - groundPosition();
-  for (float passed = 0; passed < Seconds; passed += engine::Clock::Delta()) {
-    TurnTowards(Horizontal(way), TurnsBy * engine::Clock::Delta());
+engine::Routine HumanMob::TurnTo(vec3 point) {
+  constexpr float Duration = 0.5f, TurnSpeed = 400;  // seconds; degrees a second
+  const vec3 direction = point - groundPosition();
+  for (float elapsed = 0; elapsed < Duration; elapsed += engine::Clock::Delta()) {
+    TurnTowards(Horizontal(direction), TurnSpeed * engine::Clock::Delta());
     co_await engine::NextFrame();
   }
 }
@@ -257,20 +258,20 @@ void HumanMob::Rest(bool rests) {
   if (rests) navigator()->ForceEndMovement();
 }
 
-void HumanMob::TurnTowards(vec3 way, float degrees) {
-  if (glm::length(way) < 0.1f) return;
+void HumanMob::TurnTowards(vec3 direction, float degrees) {
+  if (glm::length(direction) < 0.1f) return;
   Owner().SetRotation(engine::RotateTowards(
-      Owner().Rotation(), engine::LookRotation(engine::Normalized(way)), degrees));
+      Owner().Rotation(), engine::LookRotation(engine::Normalized(direction)), degrees));
 }
 
 Mob::Top HumanMob::ConstructTopParallelNode() {
   if (animator()) animator()->SetBool("resting", false);
   if (logic != AnimalLogic::WANDER) return AnimalMob::ConstructTopParallelNode();
-  constexpr float Notices = 5.5f;
+  constexpr float NoticeDistance = 5.5f;  // units
   auto top = Make<ParallelNode>();
-  top->Add(Make<SelectorNode>(
-      Make<SequenceNode>(Make<IsPlayerCloseNode>(*this, Notices), Make<LookAtPlayerNode>(*this)),
-      Make<LookAtCompanyNode>(*this), Make<LookRandomlyNode>(*this)));
+  top->Add(Make<SelectorNode>(Make<SequenceNode>(Make<IsPlayerCloseNode>(*this, NoticeDistance),
+                                                 Make<LookAtPlayerNode>(*this)),
+                              Make<LookAtCompanyNode>(*this), Make<LookRandomlyNode>(*this)));
   if (Owner().Get<Health>()) top->Add(ConstructDieBehaviour());
   auto pause = [&] { return Make<WaitNode>(wanderWaitFrom, wanderWaitTo); };
   top->Add(Make<SelectorNode>(

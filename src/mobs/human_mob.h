@@ -27,7 +27,7 @@ class HumanMob : public AnimalMob, public Remembered {
   void TalkWith(HumanMob& other);
   /// The current conversation partner; null if there is none.
   HumanMob* company() const;
-  void TurnTowards(engine::vec3 way, float degrees);
+  void TurnTowards(engine::vec3 direction, float degrees);
   /// Makes the person stop and turn to the player for a few seconds.
   void Listen();
   /// Puts a flower into the person's hand, as the sign of a new friendship.
@@ -62,5 +62,5 @@ class HumanMob : public AnimalMob, public Remembered {
   double talksUntil_ = 0;
   bool holdsFlower_ = false, rests_ = false;
 
-  engine::Routine TurnTo(engine::vec3 place);
+  engine::Routine TurnTo(engine::vec3 point);
 };

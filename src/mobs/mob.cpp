@@ -21,12 +21,14 @@ void Mob::OnCreated() {
   animator_ = Owner().GetInChildren<engine::Animator>();
   anyRenderer_ = Owner().GetInChildren<engine::Renderer>();
   if (!lookConfig.headTransform) lookConfig.headTransform = Owner().Find("head");
-  steps_ = engine::Random::Range(0, 10);  // so that a herd doesn't feel all at once
+  steps_ = engine::Random::Range(0, 10);  // spreads the searches of a herd over several steps
 }
 
 void Mob::OnStart() {
   ReconstructBehaviourTree();
-  if (animator_) animator_->Play("Idle", engine::Random::Range(0.0f, 1.0f));  // nor graze in step
+  if (animator_)
+    animator_->Play("Idle",
+                    engine::Random::Range(0.0f, 1.0f));  // so that a herd doesn't move in step
 }
 
 float Mob::Width() const {
@@ -42,10 +44,11 @@ void Mob::GrowTo(float scale) {
 }
 
 engine::Routine Mob::Grow() {
-  constexpr float Seconds = 0.3f;
-  DisableBehaviourTree(Seconds + 0.1f);  // else it slips into gaps that it outgrows
-  for (float passed = 0; growsTo_ && passed < Seconds; passed += engine::Clock::Delta()) {
-    Owner().SetLocalScale(vec3(*growsTo_ * std::lerp(0.3f, 1.0f, passed / Seconds)));
+  constexpr float Duration = 0.3f;  // seconds
+  // A small mob that walked off could enter a gap that it no longer fits into once it is grown.
+  DisableBehaviourTree(Duration + 0.1f);
+  for (float elapsed = 0; growsTo_ && elapsed < Duration; elapsed += engine::Clock::Delta()) {
+    Owner().SetLocalScale(vec3(*growsTo_ * std::lerp(0.3f, 1.0f, elapsed / Duration)));
     co_await engine::NextFrame();
   }
   FinishGrowing();
@@ -66,29 +69,29 @@ void Mob::SetVelocity(vec3 velocity) {
 }
 
 void Mob::Push(vec3 speed) {
-  constexpr float Staggers = 0.35f;
+  constexpr float KnockbackTime = 0.35f;  // seconds
   if (body_ && !body_->kinematic) return body_->AddForce(speed, engine::ForceMode::VelocityChange);
-  if (!useGravity) speed.y = 0;  // nothing would bring a fish back
+  if (!useGravity) speed.y = 0;  // without gravity the mob wouldn't come down again
   velocity_ += speed;
-  knockbackLeft_ = Staggers;
+  knockbackLeft_ = KnockbackTime;
 }
 
 void Mob::Move() {
-  constexpr int FeelsEach = 10;  // steps
+  constexpr int StepsPerCheck = 10;  // of the water, and of the ground below a mob at rest
   if (!body_ || !body_->kinematic) return;
-  const bool feels = ++steps_ % FeelsEach == 0;
-  if (!feels && grounded_ && velocity_ == vec3(0)) return;  // it rests
+  const bool checks = ++steps_ % StepsPerCheck == 0;
+  if (!checks && grounded_ && velocity_ == vec3(0)) return;
 
   const float seconds = engine::Clock::PhysicsDelta();
   const vec3 here = Owner().Position();
   if (!useGravity)
     waterSurface_.reset();
-  else if (feels)
+  else if (checks)
     waterSurface_ = SurfaceAbove(here);
   if (knockbackLeft_ > 0 && (knockbackLeft_ -= seconds) <= 0) velocity_ = {0, velocity_.y, 0};
-  constexpr float Draught = 0.45f;  // of its height is under water
-  constexpr float Leaping = 2.5f;   // units a second: it is on its way out
-  if (waterSurface_ && velocity_.y < Leaping)
+  constexpr float Draught = 0.45f;   // the fraction of a floating mob's height that is under water
+  constexpr float JumpSpeed = 2.5f;  // units a second; a faster mob is jumping out of the water
+  if (waterSurface_ && velocity_.y < JumpSpeed)
     velocity_.y = std::clamp((*waterSurface_ - Draught * Height() - here.y) * 4, -2.0f, 2.0f);
   else if (useGravity)
     velocity_.y += engine::Physics::Gravity().y * seconds;
@@ -99,14 +102,14 @@ void Mob::Move() {
   if (moved.feet != here) body_->MovePosition(moved.feet);
 }
 
-/// Of the water that it is in.
+/// Returns the height of the surface of the water that the feet are in, or none.
 std::optional<float> Mob::SurfaceAbove(vec3 feet) {
-  constexpr int Deepest = 4;
+  constexpr int MaxDepth = 4;  // cells
   std::optional<float> surface;
-  for (int cell = 0; cell < Deepest; ++cell) {
-    const vec3 place = feet + engine::Up * (0.2f + float(cell));
-    if (Standing::At(place) != Standing::Matter::Water) break;
-    surface = std::round(place.y) + 0.5f;
+  for (int cell = 0; cell < MaxDepth; ++cell) {
+    const vec3 position = feet + engine::Up * (0.2f + float(cell));
+    if (Standing::At(position) != Standing::Matter::Water) break;
+    surface = std::round(position.y) + 0.5f;
   }
   return surface;
 }
@@ -114,38 +117,38 @@ std::optional<float> Mob::SurfaceAbove(vec3 feet) {
 void Mob::OnPhysicsStep() {
   if (behaviourTreeDisableTimer_ > 0) {
     behaviourTreeDisableTimer_ -= engine::Clock::PhysicsDelta();
-  } else if (const auto ticked = topNode_) {  // it may be replaced meanwhile
-    ticked->Update();
+  } else if (const auto tree = topNode_) {  // holds the tree, which a node may replace
+    tree->Update();
   }
   Move();
   if (Owner().Position().y < DISPOSE_BELOW_Y && !TryToSpawnAgain()) Despawn();
 }
 
-// Its head
+// The head
 
-/// The animator finds the head as it left it: else it took the turn for the way the head stands.
+/// Undoes the head's turn before the animator runs, so that it isn't added twice.
 void Mob::OnFrame() {
   engine::Object* head = lookConfig.headTransform;
-  if (head && head->LocalRotation() == headShown_) head->SetLocalRotation(headRest_);
+  if (head && head->LocalRotation() == headShown_) head->SetLocalRotation(headAnimated_);
 }
 
-/// The head turns away from the body, whatever the neck does.
+/// Turns the head towards the point that the mob looks at, on top of the animation.
 void Mob::OnLateFrame() {
   engine::Object* head = lookConfig.headTransform;
   if (!lookConfig.hasHead || !head || !anyRenderer_ || !anyRenderer_->InView()) return;
   vec3 ahead =
       engine::Normalized(Owner().ToLocal(lookAtTarget_) - Owner().ToLocal(head->Position()));
-  if (ahead.z > lookConfig.minDotToLook) {
-    ahead.y = std::clamp(ahead.y, -0.5f, 0.5f);
-    const float part = engine::Clamp01(lookConfig.lookingSpeed * engine::Clock::Delta());
-    headTurn_ = glm::normalize(glm::lerp(headTurn_, engine::LookRotation(ahead), part));
+  if (direction.z > lookConfig.minDotToLook) {
+    direction.y = std::clamp(direction.y, -0.5f, 0.5f);
+    const float fraction = engine::Clamp01(lookConfig.lookingSpeed * engine::Clock::Delta());
+    headTurn_ = glm::normalize(glm::lerp(headTurn_, engine::LookRotation(direction), fraction));
   }
-  headRest_ = head->LocalRotation();
-  // Who grazes or preens itself looks at that alone.
+  headAnimated_ = head->LocalRotation();
+  // While the animation bends the head, as for grazing, the turn is left out.
   const float upright = glm::dot(head->Forward(), Owner().Forward());
   const engine::quat turn =
       glm::lerp(engine::NoTurn, headTurn_, engine::Clamp01(upright * 2.5f - 1.3f));
-  head->SetLocalRotation(headShown_ = glm::normalize(headRest_ * turn));
+  head->SetLocalRotation(headShown_ = glm::normalize(headAnimated_ * turn));
 }
 
 vec3 Mob::HeadPosition() const {
@@ -158,7 +161,7 @@ void Mob::ResetLook() {
   lookAtTarget_ = HeadPosition() + Owner().Forward();
 }
 
-// Its end
+// Dying
 
 void Mob::Die() {
   FinishGrowing();
@@ -183,7 +186,7 @@ void Mob::Vanish() {
   Despawn();
 }
 
-// Decisions
+// The behaviour tree
 
 Mob::Top Mob::ConstructTopParallelNode() {
   auto top = Make<ParallelNode>();
@@ -197,7 +200,7 @@ Mob::Top Mob::ConstructTopParallelNode() {
   return top;
 }
 
-/// From the moment of its death it stands still; it dies once.
+/// Stops a dead mob, and calls Die once.
 NodePtr Mob::ConstructDieBehaviour() {
   return Make<SequenceNode>(Make<IsDeadNode>(*this), Make<StandInPlaceNode>(*this),
                             Make<SelectorNode>(Make<HasAlreadyDiedNode>(), Make<DieNode>(*this)));

@@ -28,9 +28,9 @@
 
 class MobNavigator;
 
-/// A mob's origin is between its feet, and its object faces the way it goes. With a kinematic Body
-/// it collides with the voxel grid directly, at a tenth of the cost of a rigid body. With any other
-/// Body, physics moves it.
+/// A mob's origin is between its feet, and its object faces the direction in which it walks. With a
+/// kinematic Body it collides with the voxel grid directly, at a tenth of the cost of a rigid body.
+/// With any other Body, physics moves it.
 class Mob : public engine::Component, public QuestCreature, public Pushable {
  public:
   /// A mob below this height has fallen out of the world. It is despawned unless TryToSpawnAgain
@@ -86,7 +86,7 @@ class Mob : public engine::Component, public QuestCreature, public Pushable {
   /// True while the mob floats in water.
   bool swims() const { return waterSurface_.has_value(); }
 
-  /// The place that the mob stays near when it wanders. Without one it roams freely.
+  /// The position that the mob stays near when it wanders. Without one it roams freely.
   std::optional<engine::vec3> home;
 
   /// Replaces the behaviour tree with a new one, which restarts all its timers. It is safe to call
@@ -108,7 +108,7 @@ class Mob : public engine::Component, public QuestCreature, public Pushable {
   /// Removes the mob from the world at once, without an effect or loot.
   virtual void Despawn() { engine::Destroy(&Owner()); }
   /// True if the mob is despawned when its chunk unloads. Tamed mobs are stored instead.
-  virtual bool LeavesWithItsLand() const { return !IsTamed(); }
+  virtual bool DespawnsWithItsChunk() const { return !IsTamed(); }
 
   void OnCreated() override;
   void OnStart() override;
@@ -136,7 +136,8 @@ class Mob : public engine::Component, public QuestCreature, public Pushable {
   float behaviourTreeDisableTimer_ = 0;
   engine::vec3 lookAtTarget_{0};
   engine::quat headTurn_ = engine::NoTurn;  // the head's rotation away from straight ahead
-  engine::quat headRest_ = engine::NoTurn, headShown_ = engine::NoTurn;
+  /// The head's local rotation in this frame, as the animator set it and with the headTurn_.
+  engine::quat headAnimated_ = engine::NoTurn, headShown_ = engine::NoTurn;
   engine::vec3 velocity_{0};
   bool grounded_ = false;
   std::optional<float> waterSurface_;

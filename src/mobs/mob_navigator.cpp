@@ -17,7 +17,7 @@ REGISTER_COMPONENT(SwimmingMobNavigator)
 namespace {
 const engine::Sketch destinations("destinations");
 
-bool IsWater(vec3 place) { return Standing::At(place) == Standing::Matter::Water; }
+bool IsWater(vec3 position) { return Standing::At(position) == Standing::Matter::Water; }
 }  // namespace
 
 void MobNavigator::OnCreated() { mob_ = Owner().Get<Mob>(); }
@@ -69,14 +69,14 @@ void MobNavigator::OnPhysicsStep() {
 bool MobNavigator::IsTooFarToMove() const {
   const Player* player = Player::get();
   if (!player) return false;
-  const vec3 away = glm::abs(player->Feet() - mob_->groundPosition());
-  return std::max(away.x, away.z) > MAX_DISTANCE_TO_MOVE;
+  const vec3 offset = glm::abs(player->Feet() - mob_->groundPosition());
+  return std::max(offset.x, offset.z) > MAX_DISTANCE_TO_MOVE;
 }
 
 bool MobNavigator::obstacleAhead() const {
-  const vec3 nose = mob_->groundPosition() + Owner().Forward() * (mob_->Width() / 2 + 0.3f);
+  const vec3 front = mob_->groundPosition() + Owner().Forward() * (mob_->Width() / 2 + 0.3f);
   for (float height = Standing::LowStep; height < mob_->Height() + Standing::LowStep; ++height)
-    if (Standing::IsSolid(nose + engine::Up * height)) return true;
+    if (Standing::IsSolid(front + engine::Up * height)) return true;
   return false;
 }
 
@@ -86,7 +86,7 @@ void MobNavigator::DrawDebugGizmos() const {
                     {.color = {1, 0, 0, 1}});
 }
 
-vec3 MobNavigator::WayToDestination() const {
+vec3 MobNavigator::DirectionToDestination() const {
   return engine::Normalized(Horizontal(destination_ - mob_->groundPosition()));
 }
 float MobNavigator::DistanceToDestination() const {
@@ -94,49 +94,49 @@ float MobNavigator::DistanceToDestination() const {
 }
 
 bool MobNavigator::EndMovementCondition() const {
-  constexpr float Patience = 0.6f;  // seconds before a wall
+  constexpr float BlockedTimeout = 0.6f;  // seconds
   const double now = engine::Clock::Time();
   return DistanceToDestination() < MIN_OFFSET_TO_APPLY_DESTINATION || now > movementTimeout_ ||
-         (blockedSince_ && now > *blockedSince_ + Patience);
+         (blockedSince_ && now > *blockedSince_ + BlockedTimeout);
 }
 
 void MobNavigator::TurnTowards(vec3 direction) {
-  constexpr float Straight = 0.9999f;  // the cosine
-  if (direction == vec3(0) || glm::dot(Owner().Forward(), direction) > Straight) return;
-  const engine::quat wanted = engine::LookRotation(direction);
-  Owner().SetRotation(engine::RotateTowards(Owner().Rotation(), wanted,
+  constexpr float MinCosine = 0.9999f;  // the mob already faces that direction
+  if (direction == vec3(0) || glm::dot(Owner().Forward(), direction) > MinCosine) return;
+  const engine::quat target = engine::LookRotation(direction);
+  Owner().SetRotation(engine::RotateTowards(Owner().Rotation(), target,
                                             rotationSpeed * engine::Clock::PhysicsDelta()));
 }
 
 // Walking
 
-/// The land is felt some times a second, which is often enough for who walks.
+/// Checks the terrain in front only ten times a second, which is enough at walking speed.
 void MobNavigator::UpdateMovement() {
-  constexpr float Interval = 0.1f, InTheAir = 0.5f;
-  const vec3 way = WayToDestination();
+  constexpr float Interval = 0.1f, AirControl = 0.5f;  // seconds; a factor of the speed
+  const vec3 direction = DirectionToDestination();
   const double now = engine::Clock::Time();
   if (now >= nextLookAheadTime_ && (mob_->grounded() || mob_->swims())) {
     nextLookAheadTime_ = now + Interval;
-    ahead_ = LookAhead(way);
-    waitsForPlayer_ = PlayerIsInTheWay(way);
+    ahead_ = LookAhead(direction);
+    waitsForPlayer_ = IsBlockedByPlayer(direction);
   }
   const bool isBlocked = ahead_ == Ahead::Wall || waitsForPlayer_;
   if (!isBlocked)
     blockedSince_.reset();
   else if (!blockedSince_)
     blockedSince_ = now;
-  const bool onItsFeet = mob_->grounded() || mob_->swims();
-  const float pace = isBlocked ? 0 : onItsFeet ? speed : InTheAir * speed;
-  mob_->SetVelocity({way.x * pace, mob_->Velocity().y, way.z * pace});
-  TurnTowards(way);
+  const bool hasGrip = mob_->grounded() || mob_->swims();
+  const float pace = isBlocked ? 0 : hasGrip ? speed : AirControl * speed;
+  mob_->SetVelocity({direction.x * pace, mob_->Velocity().y, direction.z * pace});
+  TurnTowards(direction);
 }
 
-MobNavigator::Ahead MobNavigator::LookAhead(vec3 way) const {
+MobNavigator::Ahead MobNavigator::LookAhead(vec3 direction) const {
   const Standing::Body body = mob_->Room();
   const vec3 feet = mob_->groundPosition();
-  const vec3 next = feet + way * (body.width / 2 + 0.1f + 0.1f * speed);
+  const vec3 next = feet + direction * (body.width / 2 + 0.1f + 0.1f * speed);
   if (mob_->swims()) {
-    const vec3 edge = next + way * (body.width / 2);
+    const vec3 edge = next + direction * (body.width / 2);
     return Standing::IsSolid(edge + engine::Up * 0.25f) ? Ahead::Step : Ahead::Free;
   }
   if (likesWater && IsWater(next - engine::Up * 0.3f)) return Ahead::Free;
@@ -145,11 +145,11 @@ MobNavigator::Ahead MobNavigator::LookAhead(vec3 way) const {
   return *floor - feet.y > Standing::LowStep ? Ahead::Step : Ahead::Free;
 }
 
-bool MobNavigator::PlayerIsInTheWay(vec3 way) const {
+bool MobNavigator::IsBlockedByPlayer(vec3 direction) const {
   const Player* player = Player::get();
   if (!player) return false;
   const vec3 between = player->Feet() - mob_->groundPosition();
-  return glm::length(between) < mob_->Width() / 2 + 0.7f && glm::dot(between, way) > 0;
+  return glm::length(between) < mob_->Width() / 2 + 0.7f && glm::dot(between, direction) > 0;
 }
 
 void MobNavigator::UpdateJump() {
@@ -158,14 +158,14 @@ void MobNavigator::UpdateJump() {
 
 // Flying
 
-/// The highest ground below it and on the next stretch.
-float FlyingMobNavigator::HighestAhead(vec3 way) const {
-  constexpr float Above = 5;
+/// Returns the height of the highest ground from the bird to five units ahead.
+float FlyingMobNavigator::HighestGroundAhead(vec3 direction) const {
+  constexpr float SearchFrom = 5;  // units above the feet
   const vec3 feet = mob().groundPosition();
   float highest = feet.y - cruisingHeight - 1;
-  for (float far : {0.0f, 1.0f, 2.0f, 3.0f, 5.0f})
-    for (float y = feet.y + Above; y > highest; --y)
-      if (const auto matter = Standing::At(vec3(feet.x, y, feet.z) + way * far);
+  for (float distance : {0.0f, 1.0f, 2.0f, 3.0f, 5.0f})
+    for (float y = feet.y + SearchFrom; y > highest; --y)
+      if (const auto matter = Standing::At(vec3(feet.x, y, feet.z) + direction * distance);
           matter != Standing::Matter::Air && matter != Standing::Matter::NotLoaded) {
         highest = std::round(y) + 0.5f;
         break;
@@ -174,21 +174,21 @@ float FlyingMobNavigator::HighestAhead(vec3 way) const {
 }
 
 void FlyingMobNavigator::UpdateMovement() {
-  constexpr float Interval = 0.25f, Slowest = 0.35f;
-  const vec3 way = WayToDestination();
+  constexpr float Interval = 0.25f, MinPace = 0.35f;  // seconds; a fraction of the speed
+  const vec3 direction = DirectionToDestination();
   if (const double now = engine::Clock::Time(); now >= nextGroundCheckTime_) {
     nextGroundCheckTime_ = now + Interval;
-    floor_ = HighestAhead(way);
+    floor_ = HighestGroundAhead(direction);
   }
   const float left = std::min(DistanceToDestination() / FALLING_START_DISTANCE, 1.0f);
   const float braking = (1 - left) * (1 - left) * (1 - left);
-  const float pace = speed * std::max(1 - braking, Slowest);
+  const float pace = speed * std::max(1 - braking, MinPace);
   const float rise = (floor_ + cruisingHeight * left - mob().groundPosition().y) * 2;
   vec3 velocity = mob().Velocity();
   velocity.y = std::lerp(velocity.y, std::clamp(rise, -maxFlyingSpeed, maxFlyingSpeed), 0.2f);
   mob().useGravity = false;
-  mob().SetVelocity({way.x * pace, velocity.y, way.z * pace});
-  TurnTowards(way);
+  mob().SetVelocity({direction.x * pace, velocity.y, direction.z * pace});
+  TurnTowards(direction);
 }
 
 void FlyingMobNavigator::EndMovement() {
@@ -201,14 +201,14 @@ void FlyingMobNavigator::EndMovement() {
 void SwimmingMobNavigator::OnStart() { mob().useGravity = false; }
 
 void SwimmingMobNavigator::SetDestination(vec3 point) {
-  constexpr int Tries = 50, TriesOfARadius = 5;
+  constexpr int Tries = 50, TriesPerRadius = 5;
   const vec3 here = mob().groundPosition(), wanted = point;
   for (float back = 0.1f; back < 1 && !IsWater(point); back += 0.1f)
     point = glm::mix(wanted, here, back);
   float radius = glm::distance(here, point);
   for (int i = 0; !IsWater(point); ++i) {
     if (i == Tries) return;
-    if (i % TriesOfARadius == TriesOfARadius - 1) radius *= 0.9f;
+    if (i % TriesPerRadius == TriesPerRadius - 1) radius *= 0.9f;
     point = here + radius * engine::Normalized(engine::Random::InsideUnitSphere());
   }
   MobNavigator::SetDestination(point);
@@ -216,11 +216,11 @@ void SwimmingMobNavigator::SetDestination(vec3 point) {
 
 void SwimmingMobNavigator::UpdateMovement() {
   const vec3 here = mob().groundPosition();
-  const vec3 way = engine::Normalized(destination_ - here);
-  const vec3 next = here + way * (mob().Width() / 2 + 0.3f);
+  const vec3 direction = engine::Normalized(destination_ - here);
+  const vec3 next = here + direction * (mob().Width() / 2 + 0.3f);
   if (!IsWater(next) || !IsWater(next + engine::Up * mob().Height())) return EndMovement();
-  mob().SetVelocity(way * speed);
-  TurnTowards(engine::Normalized(Horizontal(way)));
+  mob().SetVelocity(direction * speed);
+  TurnTowards(engine::Normalized(Horizontal(direction)));
 }
 
 void SwimmingMobNavigator::EndMovement() {

@@ -52,16 +52,16 @@ class MobNavigator : public engine::Component {
   Mob& mob() const { return *mob_; }
   void TurnTowards(engine::vec3 direction);
   /// The normalised horizontal direction to the destination; zero at the destination.
-  engine::vec3 WayToDestination() const;
+  engine::vec3 DirectionToDestination() const;
   float DistanceToDestination() const;
 
   engine::vec3 destination_{0};
 
  private:
-  enum class Ahead { Free, Step, Wall };
-  Ahead LookAhead(engine::vec3 way) const;
+  enum class Ahead { Free, Step, Wall };  // what is in front of the mob
+  Ahead LookAhead(engine::vec3 direction) const;
   void DrawDebugGizmos() const;
-  bool PlayerIsInTheWay(engine::vec3 way) const;
+  bool IsBlockedByPlayer(engine::vec3 direction) const;
   void SetMoving(bool moving);
 
   engine::Ref<Mob> mob_;
@@ -88,7 +88,7 @@ class FlyingMobNavigator : public MobNavigator {
   void EndMovement() override;
 
  private:
-  float HighestAhead(engine::vec3 way) const;
+  float HighestGroundAhead(engine::vec3 direction) const;
   float floor_ = 0;  // the height of the highest ground below and just ahead
   double nextGroundCheckTime_ = 0;
 };

@@ -16,63 +16,64 @@ namespace {
 double Now() { return engine::Clock::Time(); }
 vec3 RandomHeading() { return engine::FromEuler({0, Range(0.0f, 360.0f), 0}) * engine::Forward; }
 
-/// How the player moves, looked at some times a second for all creatures.
-struct PlayersPace {
+/// How the player moves. It is measured five times a second, once for all mobs.
+struct PlayerPace {
   float speed = 0;  // units a second
   double stillSince = 0;
 
-  static const PlayersPace& Of(const Player& player) {
-    constexpr double Interval = 0.2;
-    constexpr float Still = 0.5f;
-    static PlayersPace pace;
-    const double now = Now(), passed = now - pace.at_;
-    if (passed >= 0 && passed < Interval) return pace;
-    const vec3 place = player.Owner().Position();
-    const bool isNew = passed < 0 || passed > 1;
-    pace.speed = isNew ? 0 : glm::length(Horizontal(place - pace.place_)) / float(passed);
-    if (isNew || pace.speed > Still) pace.stillSince = now;
-    pace.at_ = now;
-    pace.place_ = place;
+  static const PlayerPace& Of(const Player& player) {
+    constexpr double Interval = 0.2;       // seconds
+    constexpr float StandingSpeed = 0.5f;  // units a second; a slower player counts as still
+    static PlayerPace pace;
+    const double now = Now(), elapsed = now - pace.measuredAt_;
+    if (elapsed >= 0 && elapsed < Interval) return pace;
+    const vec3 position = player.Owner().Position();
+    const bool isNew = elapsed < 0 || elapsed > 1;
+    pace.speed = isNew ? 0 : glm::length(Horizontal(position - pace.position_)) / float(elapsed);
+    if (isNew || pace.speed > StandingSpeed) pace.stillSince = now;
+    pace.measuredAt_ = now;
+    pace.position_ = position;
     return pace;
   }
 
  private:
-  double at_ = -1;
-  vec3 place_{0};
+  double measuredAt_ = -1;
+  vec3 position_{0};
 };
 }  // namespace
 
 void OccasionalNode::Update() {
   if (Now() <= nextCheckTime_) return;
-  // At first at any time, so that a herd doesn't think all at once.
+  // The first interval has a random length, so that a herd doesn't check in the same step.
   nextCheckTime_ = Now() + interval_ * (nextCheckTime_ == 0 ? engine::Random::Value() : 1);
-  Answer(Ask());
+  Answer(Check());
 }
 
-bool IsPlayerCloseNode::Ask() {
+bool IsPlayerCloseNode::Check() {
   const Player* player = Player::get();
   return player && glm::length(Horizontal(player->Feet() - mob.groundPosition())) < closeDistance_;
 }
 
-bool IsPlayerRushingPastNode::Ask() {
-  constexpr float Rush = 3.5f;  // units a second
-  constexpr double Flees = 1.5, Calms = 8;
+bool IsPlayerRushingPastNode::Check() {
+  constexpr float MinSpeed = 3.5f;                // units a second
+  constexpr double FleeTime = 1.5, CalmTime = 8;  // seconds
   const Player* player = Player::get();
   if (!player) return false;
-  const float speed = PlayersPace::Of(*player).speed;
-  if (Now() < calmAgain_) return Now() < calmAgain_ - Calms;
-  if (speed < Rush || glm::distance(player->Feet(), mob.groundPosition()) > distance_) return false;
-  calmAgain_ = Now() + Flees + Calms;
+  const float speed = PlayerPace::Of(*player).speed;
+  if (Now() < calmTime_) return Now() < calmTime_ - CalmTime;
+  if (speed < MinSpeed || glm::distance(player->Feet(), mob.groundPosition()) > distance_)
+    return false;
+  calmTime_ = Now() + FleeTime + CalmTime;
   return true;
 }
 
-bool IsPlayerStillNode::Ask() {
-  constexpr double Patience = 1.5;
+bool IsPlayerStillNode::Check() {
+  constexpr double MinTime = 1.5;  // seconds
   const Player* player = Player::get();
-  return player && Now() > PlayersPace::Of(*player).stillSince + Patience;
+  return player && Now() > PlayerPace::Of(*player).stillSince + MinTime;
 }
 
-bool IsPlayerInAttackRangeNode::Ask() {
+bool IsPlayerInAttackRangeNode::Check() {
   const Player* player = Player::get();
   return player && glm::distance(player->Feet(), mob.groundPosition()) < range_;
 }
@@ -83,9 +84,9 @@ void IsPlayerNotInLineOfSight::Update() {
   if (!player) return Answer(false);
   const vec3 from = mob.groundPosition() + 0.3f * Up, to = player->Owner().Position();
   if (from == to) return Answer(false);
-  const auto thing = Physics::Ray(from, to - from, glm::distance(from, to),
-                                  {Layer::Mask(Layer::Default), Triggers::Ignored, &mob.Owner()});
-  Answer((thing && !Combat::IsPlayer(*thing->object)) || Combat::IsLandBetween(from, to));
+  const auto hit = Physics::Ray(from, to - from, glm::distance(from, to),
+                                {Layer::Mask(Layer::Default), Triggers::Ignored, &mob.Owner()});
+  Answer((hit && !Combat::IsPlayer(*hit->object)) || Combat::IsLandBetween(from, to));
 }
 
 IsMobVisibleNode::IsMobVisibleNode(Mob& mob) : MobNode(mob) {
@@ -131,12 +132,13 @@ void GoToDestinationNode::Update() {
 }
 
 void SetDestinationRandomNode::Update() {
-  constexpr float Strays = 9;
+  constexpr float MaxFromHome = 9;  // units
   const vec3 here = mob.groundPosition();
-  vec3 way = RandomHeading();
-  if (mob.home && glm::length(Horizontal(*mob.home - here)) > Strays)
-    way = engine::Normalized(engine::Normalized(Horizontal(*mob.home - here)) + way * 0.7f);
-  mob.navigator()->SetDestination(here + Range(nearest_, farthest_) * way);
+  vec3 direction = RandomHeading();
+  if (mob.home && glm::length(Horizontal(*mob.home - here)) > MaxFromHome)
+    direction =
+        engine::Normalized(engine::Normalized(Horizontal(*mob.home - here)) + direction * 0.7f);
+  mob.navigator()->SetDestination(here + Range(nearest_, farthest_) * direction);
 }
 
 void SetDestinationRandomNearObjectNode::Update() {
@@ -146,13 +148,13 @@ void SetDestinationRandomNearObjectNode::Update() {
 void SetDestinationNearPlayer::Update() {
   const Player* player = Player::get();
   if (!player) return;
-  const vec3 place = player->Feet();
-  mob.navigator()->SetDestination(place +
-                                  distance_ * engine::Normalized(mob.groundPosition() - place));
+  const vec3 feet = player->Feet();
+  mob.navigator()->SetDestination(feet +
+                                  distance_ * engine::Normalized(mob.groundPosition() - feet));
 }
 
 void SetDestinationAwayFromPlayer::Update() {
-  constexpr float Spread = 2;
+  constexpr float Spread = 2;  // units by which the destination varies
   const Player* player = Player::get();
   if (!player) return;
   const vec3 here = mob.groundPosition();

@@ -17,7 +17,7 @@ class MobNode : public Node {
   Mob& mob;
 };
 
-/// The base class of expensive conditions. It calls Ask only every `interval` seconds, and keeps
+/// The base class of expensive conditions. It calls Check only every `interval` seconds, and keeps
 /// its status in between.
 class OccasionalNode : public MobNode {
  public:
@@ -25,7 +25,7 @@ class OccasionalNode : public MobNode {
   void Update() final;
 
  protected:
-  virtual bool Ask() = 0;
+  virtual bool Check() = 0;
 
  private:
   float interval_;
@@ -41,7 +41,7 @@ class IsPlayerCloseNode : public OccasionalNode {
       : OccasionalNode(mob, interval), closeDistance_(distance) {}
 
  protected:
-  bool Ask() override;
+  bool Check() override;
 
  private:
   float closeDistance_;
@@ -55,11 +55,11 @@ class IsPlayerRushingPastNode : public OccasionalNode {
       : OccasionalNode(mob, 0.2f), distance_(distance) {}
 
  protected:
-  bool Ask() override;
+  bool Check() override;
 
  private:
   float distance_;
-  double calmAgain_ = 0;
+  double calmTime_ = 0;
 };
 
 /// Succeeds once the player has stood still for a second and a half.
@@ -68,7 +68,7 @@ class IsPlayerStillNode : public OccasionalNode {
   explicit IsPlayerStillNode(Mob& mob) : OccasionalNode(mob, 0.5f) {}
 
  protected:
-  bool Ask() override;
+  bool Check() override;
 };
 
 /// Succeeds while the player is nearer than `range`, with the height counted.
@@ -77,7 +77,7 @@ class IsPlayerInAttackRangeNode : public OccasionalNode {
   IsPlayerInAttackRangeNode(Mob& mob, float range) : OccasionalNode(mob, 0.5f), range_(range) {}
 
  protected:
-  bool Ask() override;
+  bool Check() override;
 
  private:
   float range_;

@@ -11,7 +11,8 @@ namespace Common::BehaviourTrees {
 namespace {
 vec3 RayStart(const Mob& mob) { return mob.groundPosition() + 0.5f * engine::Up; }
 
-/// The distance to the first obstacle in that direction; none if there is none within the range.
+/// Returns the distance to the first obstacle in that direction, or none if there is none within
+/// `range`.
 std::optional<float> DistanceToObstacle(const Mob& mob, vec3 direction, float range) {
   using namespace engine;
   if (direction == vec3(0)) return std::nullopt;
@@ -37,8 +38,8 @@ void IsObstacleAhead::Update() {
 void CanGoToPlayer::Update() {
   const Player* player = Player::get();
   if (!player) return Answer(true);
-  const vec3 way = player->Owner().Position() - RayStart(mob);
-  Answer(!DistanceToObstacle(mob, way, std::min(range_, glm::length(way))));
+  const vec3 toPlayer = player->Owner().Position() - RayStart(mob);
+  Answer(!DistanceToObstacle(mob, toPlayer, std::min(range_, glm::length(toPlayer))));
 }
 
 void ShouldAvoidObstacle::Update() {
@@ -53,14 +54,14 @@ void ShouldAvoidObstacle::Update() {
 }
 
 void AvoidObstacle::Update() {
-  constexpr float Spread = 0.6f, Margin = 2;
-  constexpr float FastestTurn = 60;  // degrees a second
-  const vec3 forward = mob.Owner().Forward(), aside = Spread * mob.Owner().Right();
-  const float left = DistanceToObstacle(mob, forward - aside, range_).value_or(range_);
-  const float right = DistanceToObstacle(mob, forward + aside, range_).value_or(range_);
+  constexpr float Spread = 0.6f;  // how far the two rays lean to the sides
+  constexpr float Margin = 2;     // units; a nearer obstacle is evaded at full rate
+  constexpr float MaxTurn = 60;   // degrees a second
+  const vec3 forward = mob.Owner().Forward(), offset = Spread * mob.Owner().Right();
+  const float left = DistanceToObstacle(mob, forward - offset, range_).value_or(range_);
+  const float right = DistanceToObstacle(mob, forward + offset, range_).value_or(range_);
   const float urgency = 1 - engine::Clamp01(std::min(left, right) / (range_ - Margin));
-  const float turn =
-      (right < left ? -1 : 1) * urgency * FastestTurn * engine::Clock::PhysicsDelta();
+  const float turn = (right < left ? -1 : 1) * urgency * MaxTurn * engine::Clock::PhysicsDelta();
   mob.navigator()->SetDestination(mob.groundPosition() +
                                   engine::FromEuler({0, turn, 0}) * forward * range_);
 }

@@ -20,19 +20,19 @@ namespace Standing = Dunmarl::Standing;
 REGISTER_COMPONENT(People)
 
 namespace {
-constexpr Standing::Body Grown{.width = 0.6f, .height = 1.6f};
+constexpr Standing::Body AdultBody{.width = 0.6f, .height = 1.6f};
 
-/// The same numbers for the same place of a world.
-RNG LuckOf(Index place) {
-  return RNG(std::int32_t(std::hash<Index>()(place) ^ std::size_t(Engine::WorldSeed())));
+/// Returns a generator whose numbers depend only on the world and on `index`, a cell or chunk.
+RNG RandomFor(Index index) {
+  return RNG(std::int32_t(std::hash<Index>()(index) ^ std::size_t(Engine::WorldSeed())));
 }
 
 bool IsInTown(Index chunk) {
   auto* towns = Engine::EngineInstance->Owner().Get<Dunmarl::CityManager>();
   const auto* town = towns ? towns->GetNearestCity(chunk) : nullptr;
   if (!town) return false;
-  const Index away = town->index - Dunmarl::CityManager::GetRelativeIndex(chunk);
-  return away.x * away.x + away.z * away.z < town->radius * town->radius;
+  const Index offset = town->index - Dunmarl::CityManager::GetRelativeIndex(chunk);
+  return offset.x * offset.x + offset.z * offset.z < town->radius * town->radius;
 }
 
 bool IsDoor(std::uint16_t block) {
@@ -42,28 +42,28 @@ bool IsDoor(std::uint16_t block) {
 
 engine::Ref<People> presentPeople;
 
-/// Nothing but the sky and trees above.
+/// True if there is nothing but air and trees above the feet.
 bool IsOutside(vec3 feet) {
   for (int height = 2; height < 10; ++height)
     if (Standing::At(feet + engine::Up * float(height)) == Standing::Matter::Built) return false;
   return true;
 }
 
-/// Some steps before the house.
-std::optional<vec3> BeforeDoor(Index door) {
+/// Returns a position within a few steps of the door where a person can stand outside the house.
+std::optional<vec3> PositionOutsideDoor(Index door) {
   const vec3 sill = door.ToVector3() - engine::Up * 0.5f;
   for (int steps = 1; steps < 5; ++steps)
-    for (vec3 way : {engine::Right, -engine::Right, engine::Forward, -engine::Forward})
+    for (vec3 direction : {engine::Right, -engine::Right, engine::Forward, -engine::Forward})
       for (float height : {0.0f, -0.5f, -1.0f})
-        if (const vec3 feet = sill + way * float(steps) + engine::Up * height;
-            Standing::Fits(feet, Grown) && IsOutside(feet))
+        if (const vec3 feet = sill + direction * float(steps) + engine::Up * height;
+            Standing::Fits(feet, AdultBody) && IsOutside(feet))
           return feet;
   return std::nullopt;
 }
 
-std::optional<vec3> OnMeadow(Index home) {
+std::optional<vec3> PositionOnMeadow(Index home) {
   const auto ground = Standing::GroundBelow(home.ToVector3() + engine::Up * 8.0f, 24);
-  return ground ? Standing::Nearest(*ground, Grown) : std::nullopt;
+  return ground ? Standing::Nearest(*ground, AdultBody) : std::nullopt;
 }
 }  // namespace
 
@@ -77,15 +77,15 @@ void People::OnCreated() {
 }
 
 void People::OnStart() {
-  StartRoutine(ComeAndGo());
-  StartRoutine(FindMeetingPlace());
+  StartRoutine(UpdateResidents());
+  StartRoutine(FindFirstMeadow());
 }
 
-// Who lives where
+// Homes
 
 void People::ChunkSpawned(const Chunk& chunk) {
-  if (meetingPlace_ && Engine::PositionToChunkIndex(meetingPlace_->ToVector3()) == chunk.ChunkIndex)
-    AddResidents(*meetingPlace_, firstPeople, Home::Meadow);
+  if (firstMeadow_ && Engine::PositionToChunkIndex(firstMeadow_->ToVector3()) == chunk.ChunkIndex)
+    AddResidents(*firstMeadow_, firstPeople, Home::Meadow);
   const int side = chunk.SideLength;
   if (IsInTown(chunk.ChunkIndex)) {
     for (int x = 0; x < side; ++x)
@@ -95,26 +95,26 @@ void People::ChunkSpawned(const Chunk& chunk) {
             AddResidents(chunk.InWorld(x, y, z), 2, Home::Door);
     return;
   }
-  RNG luck = LuckOf(chunk.ChunkIndex);
-  if (luck.NextFloat() >= walks) return;
-  const int x = int(luck.NextUInt32() % unsigned(side)),
-            z = int(luck.NextUInt32() % unsigned(side));
+  RNG random = RandomFor(chunk.ChunkIndex);
+  if (random.NextFloat() >= walks) return;
+  const int x = int(random.NextUInt32() % unsigned(side)),
+            z = int(random.NextUInt32() % unsigned(side));
   for (int y = side - 1; y > 0; --y)
     if (chunk.GetVoxelSimple(x, y, z) == 0 &&
         Standing::At(chunk.InWorld(x, y - 1, z).ToVector3()) == Standing::Matter::Ground)
-      return AddResidents(chunk.InWorld(x, y, z), 2 + int(luck.NextUInt32() % 2), Home::Meadow);
+      return AddResidents(chunk.InWorld(x, y, z), 2 + int(random.NextUInt32() % 2), Home::Meadow);
 }
 
 void People::AddResidents(Index home, int count, Home kind) {
-  RNG luck = LuckOf(home);
+  RNG random = RandomFor(home);
   for (int i = 0; i < count; ++i)
-    residents_.push_back({.home = home, .kind = kind, .seed = luck.NextFloat()});
+    residents_.push_back({.home = home, .kind = kind, .seed = random.NextFloat()});
 }
 
 void People::Invite(Index cell) {
   if (std::ranges::find(residents_, cell, &Resident::home) != residents_.end()) return;
   AddResidents(cell, 1, Home::Mat);
-  next_ = residents_.size() - 2;  // he is the next one
+  next_ = residents_.size() - 2;  // so that the new resident comes next
 }
 
 void People::Uninvite(Index cell) {
@@ -130,8 +130,9 @@ void People::ChunkDespawned(const Chunk& chunk) {
   });
 }
 
-/// On the first meadow before the player who begins here.
-engine::Routine People::FindMeetingPlace() {
+/// Finds the nearest meadow, if possible in the direction that the player faces at the start of the
+/// world.
+engine::Routine People::FindFirstMeadow() {
   auto isLoading = [] {
     const auto* chunks = Engine::ChunkManagerInstance.Get();
     return !Dunmarl::ChunkManager::Initialized || !chunks || chunks->SpawningChunks();
@@ -140,27 +141,27 @@ engine::Routine People::FindMeetingPlace() {
   while (isLoading());
   if (!Engine::EngineInstance) co_return;
   const vec3 start = Engine::EngineInstance->startPlayerPosition;
-  const float ahead = Engine::EngineInstance->startPlayerYRotation;
-  for (float far = 18; far < 42; far += 4)
+  const float yaw = Engine::EngineInstance->startPlayerYRotation;
+  for (float distance = 18; distance < 42; distance += 4)
     for (float turn : {0, 25, -25, 50, -50, 80, -80, 120, -120, 180}) {
-      const vec3 way = engine::FromEuler({0, ahead + turn, 0}) * engine::Forward;
-      const auto ground = Standing::GroundBelow(start + far * way + engine::Up * 16.0f);
+      const vec3 direction = engine::FromEuler({0, yaw + turn, 0}) * engine::Forward;
+      const auto ground = Standing::GroundBelow(start + distance * direction + engine::Up * 16.0f);
       if (!ground || !Standing::Fits(*ground, {.width = 3, .height = 2})) continue;
-      meetingPlace_ = Index(glm::round(*ground + engine::Up * 0.5f));
-      AddResidents(*meetingPlace_, firstPeople, Home::Meadow);
+      firstMeadow_ = Index(glm::round(*ground + engine::Up * 0.5f));
+      AddResidents(*firstMeadow_, firstPeople, Home::Meadow);
       co_return;
     }
 }
 
-// Coming and going
+// Spawning and going home
 
-engine::Routine People::ComeAndGo() {
-  constexpr float Interval = 0.2f;
+engine::Routine People::UpdateResidents() {
+  constexpr float Interval = 0.2f;  // seconds from one resident to the next
   for (;; co_await engine::Seconds(Interval)) {
     if (residents_.empty() || !Player::get()) continue;
     next_ = (next_ + 1) % residents_.size();
     Resident& resident = residents_[next_];
-    if (IsDue(resident))
+    if (ShouldSpawn(resident))
       Spawn(resident);
     else if (!resident.here)
       continue;
@@ -171,72 +172,74 @@ engine::Routine People::ComeAndGo() {
   }
 }
 
-bool People::IsDue(const Resident& resident) const {
+bool People::ShouldSpawn(const Resident& resident) const {
   if (resident.here || engine::Clock::Time() < resident.nextSpawnTime ||
       (resident.kind == Home::Door && SunController::IsNightNow()))
     return false;
   MobsManager* mobs = MobsManager::get();
-  if (!mobs || mobs->CountWildOnes() >= MobsManager::MOST_WILD_ONES) return false;
+  if (!mobs || mobs->CountWildMobs() >= MobsManager::MAX_WILD_MOBS) return false;
   const auto people = engine::FindAll<HumanMob>();
-  if (resident.kind != Home::Mat && std::ranges::count(people, false, &HumanMob::IsTamed) >= MOST)
+  if (resident.kind != Home::Mat &&
+      std::ranges::count(people, false, &HumanMob::IsTamed) >= MAX_PEOPLE)
     return false;
-  // He may have strayed over the border of the loaded land, or be somebody's friend.
-  auto isHe = [&](const HumanMob* person) { return person->seed() == resident.seed; };
-  return std::ranges::none_of(people, isHe) && !HumanMob::IsRemembered(resident.seed);
+  // The person may have walked in from a chunk that was unloaded, or be the player's friend.
+  auto isSame = [&](const HumanMob* person) { return person->seed() == resident.seed; };
+  return std::ranges::none_of(people, isSame) && !HumanMob::IsRemembered(resident.seed);
 }
 
 void People::Spawn(Resident& resident) {
-  constexpr double TriesAgain = 5, ComesAgain = 30;  // seconds
-  resident.nextSpawnTime = engine::Clock::Time() + TriesAgain;
+  constexpr double RetryTime = 5, RespawnTime = 30;  // seconds
+  resident.nextSpawnTime = engine::Clock::Time() + RetryTime;
   const vec3 home = resident.home.ToVector3();
-  const auto place = resident.kind == Home::Door ? BeforeDoor(resident.home)
-                     : resident.kind == Home::Meadow
-                         ? OnMeadow(resident.home)
-                         : Standing::Nearest(home - engine::Up * 0.44f, Grown);
+  const auto position = resident.kind == Home::Door ? PositionOutsideDoor(resident.home)
+                        : resident.kind == Home::Meadow
+                            ? PositionOnMeadow(resident.home)
+                            : Standing::Nearest(home - engine::Up * 0.44f, AdultBody);
   MobsManager* mobs = MobsManager::get();
-  if (!place || !mobs) return;
-  if (resident.kind != Home::Mat && glm::distance(Player::get()->Feet(), *place) < NEVER_NEARER)
+  if (!position || !mobs) return;
+  if (resident.kind != Home::Mat &&
+      glm::distance(Player::get()->Feet(), *position) < MIN_PLAYER_DISTANCE)
     return;
   auto* person = dynamic_cast<HumanMob*>(mobs->Spawn({.kind = MobsContainer::GetMobByName("Person"),
-                                                      .place = *place,
+                                                      .position = *position,
                                                       .randomNumber = resident.seed}));
   if (!person) return;
-  person->home = *place;
+  person->home = *position;
   resident.here = *person;
-  resident.nextSpawnTime = engine::Clock::Time() + ComesAgain;
+  resident.nextSpawnTime = engine::Clock::Time() + RespawnTime;
 }
 
 void People::SendHome(Resident& resident) {
-  constexpr float AtTheDoor = 2, OutOfSight = 40, WithThePlayer = 3.5f;
-  constexpr double Sleeps = 20;
+  constexpr float DoorDistance = 2, DespawnDistance = 40, PlayerDistance = 3.5f;  // units
+  constexpr double SleepTime = 20;                                                // seconds
   HumanMob& person = *resident.here;
-  const float away = glm::distance(Player::get()->Feet(), person.groundPosition());
-  if (person.IsTamed() || away < WithThePlayer) return;
-  if (away > OutOfSight) return person.Despawn();
-  if (glm::distance(person.groundPosition(), *person.home) > AtTheDoor) {
+  const float distance = glm::distance(Player::get()->Feet(), person.groundPosition());
+  if (person.IsTamed() || distance < PlayerDistance) return;
+  if (distance > DespawnDistance) return person.Despawn();
+  if (glm::distance(person.groundPosition(), *person.home) > DoorDistance) {
     person.DisableBehaviourTree(MobNavigator::TIMEOUT_AFTER);
     person.navigator()->speed = person.wanderSpeed;
     person.navigator()->SetDestination(*person.home);
   } else if (person.Enabled()) {
-    resident.nextSpawnTime = engine::Clock::Time() + Sleeps;
-    StartRoutine(GoIn(person, resident.home.ToVector3() - engine::Up * 0.5f));
+    resident.nextSpawnTime = engine::Clock::Time() + SleepTime;
+    StartRoutine(EnterHouse(person, resident.home.ToVector3() - engine::Up * 0.5f));
   }
 }
 
-/// Through the door, which needn't be opened for that.
-engine::Routine People::GoIn(engine::Ref<HumanMob> person, vec3 door) {
-  constexpr float Pace = 1.6f, Inside = 0.3f;
-  person->SetEnabled(false);  // it would stop at the door
+/// Moves the person through the closed door, and despawns him there.
+engine::Routine People::EnterHouse(engine::Ref<HumanMob> person, vec3 door) {
+  constexpr float Pace = 1.6f, Inside = 0.3f;  // units a second; units from the door
+  person->SetEnabled(false);                   // the mob itself would stop at the door
   if (auto* animator = person->animator()) animator->SetBool("walking", true);
   while (person && !person->IsTamed() && glm::distance(person->groundPosition(), door) > Inside) {
-    const vec3 way = door - person->groundPosition();
-    person->TurnTowards(Horizontal(way), 360 * engine::Clock::Delta());
+    const vec3 direction = door - person->groundPosition();
+    person->TurnTowards(Horizontal(direction), 360 * engine::Clock::Delta());
     person->Owner().SetPosition(person->groundPosition() +
-                                engine::Normalized(way) * Pace * engine::Clock::Delta());
+                                engine::Normalized(direction) * Pace * engine::Clock::Delta());
     co_await engine::NextFrame();
   }
   if (!person) co_return;
-  if (person->IsTamed())  // who has just become a friend stays
+  if (person->IsTamed())  // the player has just made friends with the person
     person->SetEnabled(true);
   else
     person->Despawn();

@@ -15,10 +15,10 @@ class People : public engine::Component {
  public:
   /// With this many people spawned, not counting the player's friends, only those invited by a
   /// welcome mat still spawn.
-  static constexpr int MOST = 18;
+  static constexpr int MAX_PEOPLE = 18;
   /// The minimum distance from the player at which a person spawns, in units, except at a welcome
   /// mat.
-  static constexpr float NEVER_NEARER = 12;
+  static constexpr float MIN_PLAYER_DISTANCE = 12;
 
   float walks = 0.02f;  // the share of chunks outside towns that have people
   int firstPeople = 2;  // the number of people near a new world's start
@@ -48,15 +48,15 @@ class People : public engine::Component {
   void ChunkSpawned(const Dunmarl::Chunk& chunk);
   void ChunkDespawned(const Dunmarl::Chunk& chunk);
   void AddResidents(Dunmarl::Index home, int count, Home kind);
-  engine::Routine ComeAndGo();
-  engine::Routine FindMeetingPlace();
-  bool IsDue(const Resident& resident) const;
+  engine::Routine UpdateResidents();
+  engine::Routine FindFirstMeadow();
+  bool ShouldSpawn(const Resident& resident) const;
   void Spawn(Resident& resident);
   void SendHome(Resident& resident);
-  static engine::Routine GoIn(engine::Ref<HumanMob> person, engine::vec3 door);
+  static engine::Routine EnterHouse(engine::Ref<HumanMob> person, engine::vec3 door);
 
   std::vector<Resident> residents_;  // everybody whose home is in a loaded chunk
-  std::size_t next_ = 0;
+  std::size_t next_ = 0;             // the index of the resident that UpdateResidents looks at next
   /// The cell near a new world's start where the world's first people (`firstPeople`) live.
-  std::optional<Dunmarl::Index> meetingPlace_;
+  std::optional<Dunmarl::Index> firstMeadow_;
 };

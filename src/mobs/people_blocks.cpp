@@ -5,7 +5,7 @@ namespace {
 using Dunmarl::Chunk;
 using Dunmarl::VoxelInfo;
 
-/// Whoever finds it is welcome, and lives there as long as it lies.
+/// The welcome mat. A person lives there for as long as the block exists.
 class PlaytimeHumanMobSpawnerVoxelEvents : public Dunmarl::DefaultVoxelEvents {
  public:
   DESCRIBE(PlaytimeHumanMobSpawnerVoxelEvents, Dunmarl::DefaultVoxelEvents)

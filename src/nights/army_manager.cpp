@@ -87,7 +87,7 @@ void ArmyManager::SpawnAndMountVehicle(float hitPoints) {
   const OwnVehicle vehicle(recipe);
   vehicle.AddToInventory();
   const Player& player = *Player::get();
-  const auto place = original->PlaceNear(player.Feet());
+  const auto place = original->FreePositionNear(player.Feet());
   auto* brought = place ? vehicle.Bring(*place, player.Owner().Angles().y, hitPoints) : nullptr;
   if (!brought) return;
   brought->StopUsing();  // it may not have noticed yet that the player was moved out of it
@@ -113,7 +113,7 @@ void Recruit::OnStart() {
   const auto& soldiers = Manager::Get<ArmyManager>().friendlySoldiersTemplates;
   if (soldiers.empty()) return;
   const engine::Object& soldier =
-      Combat::Appear(*Random(soldiers), Owner().Position(), Owner().Rotation());
+      Combat::Spawn(*Random(soldiers), Owner().Position(), Owner().Rotation());
   engine::Log::Info("Soldier ", soldier.Name(), " recruited. Fight well and be brave.");
   engine::Destroy(&Owner());
 }

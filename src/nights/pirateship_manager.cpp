@@ -85,7 +85,7 @@ void PirateshipManager::MoorShipIfDue() {
   if (now < nextMooringTime_ || harbour_->hasShip || !chunks || chunks->SpawningChunks()) return;
   nextMooringTime_ = now + Interval;
   const Player* player = Player::get();
-  const auto place = SeaChart::Now().Mooring();
+  const auto place = SeaChart::Current().PositionNearPlayer();
   if (!player || !place) return;
   const vec3 way = *place - player->Feet();
   const float yaw = glm::degrees(std::atan2(way.x, way.z)) + 90;  // its side faces the player
@@ -108,7 +108,7 @@ void PirateshipManager::StartNight() {
 }
 
 std::optional<vec3> PirateshipManager::GetSpawnPosition(const engine::Template& /*monster*/) const {
-  return SeaChart::Now().Offing(spawnRadiusMin, spawnRadiusMax);
+  return SeaChart::Current().SpawnPosition(spawnRadiusMin, spawnRadiusMax);
 }
 
 }  // namespace Gameplay

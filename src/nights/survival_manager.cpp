@@ -229,7 +229,7 @@ std::optional<vec3> SurvivalManager::GetSpawnPosition(const engine::Template& mo
     const float degreesAside =
         (1 - spawnForwardOfPlayerFactor) * engine::Random::Range(-180.0f, 180.0f);
     const auto ground =
-        Combat::FindUnseenPlace(player->Feet(), player->Owner().Angles().y + degreesAside,
+        Combat::FindUnseenPosition(player->Feet(), player->Owner().Angles().y + degreesAside,
                                 engine::Random::Range(spawnRadiusMin, spawnRadiusMax), room);
     if (ground && Scent::Follow(*ground)) return ground;
   }

@@ -66,7 +66,7 @@ void WaveSpawner::Update(bool maySpawn, const FindPlace& findPlace) {
     nextSearchTime_ = nightTimer_ + SearchPause;
     return;
   }
-  mobs->Spawn({.kind = kind, .place = *place});
+  mobs->Spawn({.kind = kind, .position = *place});
   std::swap(kind, waiting_.back());
   waiting_.pop_back();
   ++spawnIndex_;

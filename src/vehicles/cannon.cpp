@@ -4,7 +4,7 @@
 #include "vehicles/vehicle_controller.h"
 
 namespace {
-/// Stands where it was put, and is turned by who sits behind it. What it shoots with hangs on it.
+/// A gun emplacement, which the steering keys only turn. Its weapons are components on its object.
 class Cannon : public VehicleController {
  public:
   float rotationSpeed = 45;  // degrees a second

@@ -6,7 +6,7 @@
 namespace {
 using engine::Words;
 
-std::string Tell(const VehicleController& vehicle) {
+std::string Describe(const VehicleController& vehicle) {
   const engine::vec3 speed = vehicle.body().Velocity();
   const auto* health = vehicle.Owner().Get<Health>();
   return engine::Join(vehicle.Owner().Name(), " speed ", glm::length(speed), " upright ",
@@ -15,12 +15,12 @@ std::string Tell(const VehicleController& vehicle) {
 
 const engine::Command commands[] = {
     {"drive",
-     "what the player drives, or none; or: TEMPLATE, such as vehicles/Car/Car, puts one before him "
-     "and lets him in",
+     "tells the vehicle that the player drives, or none; or: TEMPLATE, such as vehicles/Car/Car, "
+     "spawns it and seats the player in it",
      [](const Words& words) -> std::string {
        if (words.Count() == 0) {
          const auto* vehicle = VehicleController::Driven();
-         return vehicle ? Tell(*vehicle) : "none";
+         return vehicle ? Describe(*vehicle) : "none";
        }
        const Player* player = Player::get();
        if (!player) throw std::runtime_error("there is no player");

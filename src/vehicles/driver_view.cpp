@@ -14,19 +14,20 @@ T* OnThePlayer() {
   return Player::get() ? Player::get()->Owner().GetInChildren<T>() : nullptr;
 }
 
-/// Returns degrees to the right and up.
+/// Returns yaw and pitch of the object in degrees; positive pitch looks up.
 vec2 AnglesOf(const engine::Object& object) {
-  const vec3 way = object.Forward();
-  return glm::degrees(vec2(std::atan2(way.x, way.z), std::asin(std::clamp(way.y, -1.0f, 1.0f))));
+  const vec3 forward = object.Forward();
+  return glm::degrees(
+      vec2(std::atan2(forward.x, forward.z), std::asin(std::clamp(forward.y, -1.0f, 1.0f))));
 }
 
 vec2 TurnBetween(vec2 from, vec2 to) {
   return {std::remainder(to.x - from.x, 360.0f), to.y - from.y};
 }
 
-void TurnLookTowards(vec2 angles, float part) {
+void TurnLookTowards(vec2 angles, float fraction) {
   if (auto* look = OnThePlayer<GameUI::MouseLookController>())
-    look->Turn(TurnBetween(AnglesOf(look->Owner()), angles) * part);
+    look->Turn(TurnBetween(AnglesOf(look->Owner()), angles) * fraction);
 }
 }  // namespace
 
@@ -65,28 +66,29 @@ void DriverView::End() {
   ownsLookInput_.Release();
   engine::Destroy(pivot_);
   engine::Destroy(follower_);
-  sinceLookInput_ = LookAround;
+  sinceLookInput_ = SwingBackDelay;
 }
 
 void DriverView::Update(const engine::Body& vehicle, float lookDown, bool aims) {
-  constexpr float Slowest = 1, AheadInBends = 0.3f;  // units a second; seconds
+  constexpr float MinSpeed = 1;         // units a second; a slower vehicle leaves the view alone
+  constexpr float LookIntoBend = 0.3f;  // seconds by which the view turns ahead of the vehicle
   if (freeCamera_) return UpdateOrbit(vehicle.Owner());
   const bool turned = InputTouchPad::Value() != vec2(0);
   sinceLookInput_ = turned ? 0 : sinceLookInput_ + engine::Clock::Delta();
-  if (aims || sinceLookInput_ < LookAround) return;
-  auto part = [](float rate) { return 1 - std::exp(-rate * engine::Clock::Delta()); };
-  if (follower_) return TurnLookTowards(AnglesOf(*follower_), part(8));
-  if (glm::length(vehicle.Velocity()) < Slowest) return;
+  if (aims || sinceLookInput_ < SwingBackDelay) return;
+  auto fraction = [](float rate) { return 1 - std::exp(-rate * engine::Clock::Delta()); };
+  if (follower_) return TurnLookTowards(AnglesOf(*follower_), fraction(8));
+  if (glm::length(vehicle.Velocity()) < MinSpeed) return;
   const vec2 heading = AnglesOf(vehicle.Owner());
-  const float bend = glm::degrees(vehicle.AngularVelocity().y) * AheadInBends;
-  TurnLookTowards({heading.x + bend, heading.y / 2 - lookDown}, part(4));
+  const float bend = glm::degrees(vehicle.AngularVelocity().y) * LookIntoBend;
+  TurnLookTowards({heading.x + bend, heading.y / 2 - lookDown}, fraction(4));
 }
 
 void DriverView::UpdateOrbit(const engine::Object& vehicle) {
   const auto* look = OnThePlayer<GameUI::MouseLookController>();
   if (!look) return;
-  pivot_->SetAngles({0, vehicle.Angles().y, 0});  // bumps must not shake the aim
-  // The aiming stick and fishing turn the look themselves, and the orbit goes along.
+  pivot_->SetAngles({0, vehicle.Angles().y, 0});  // without pitch and roll, so bumps don't shake it
+  // The aiming stick and fishing turn the player's look directly, so the orbit follows it.
   freeCamera_->Turn(TurnBetween(orbitLook_, AnglesOf(look->Owner())));
   freeCamera_->Update();
   TurnLookTowards(AnglesOf(*follower_), 1);

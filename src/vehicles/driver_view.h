@@ -33,12 +33,12 @@ class DriverView {
 
  private:
   /// Seconds without look input before the driver's view swings back.
-  static constexpr float LookAround = 1.2f;
+  static constexpr float SwingBackDelay = 1.2f;
 
   void CreateFollower(engine::Object& vehicle, engine::vec3 pivot);
   void UpdateOrbit(const engine::Object& vehicle);
 
-  float sinceLookInput_ = LookAround;  // seconds since the player last looked around
+  float sinceLookInput_ = SwingBackDelay;  // seconds since the player last looked around
   engine::Ref<engine::Object> pivot_, follower_;
   std::optional<FreeRotationFollowCamera> freeCamera_;
   /// Turns normal mouse look off while the orbit camera reads the mouse.

@@ -37,7 +37,8 @@ void Fixable::Fix(bool toMaxHp) const {
 namespace {
 using enum GameplayActionButton;
 
-/// Repairs the vehicle that is aimed at; never from within, nor while monsters are out.
+/// Offers to repair the vehicle that the player aims at. It is not offered to a driver, nor during
+/// a night of monsters.
 class FixVehicleHoverAction : public HoverAction {
  public:
   explicit FixVehicleHoverAction(HoverActionsConnector& context) : HoverAction(context) {
@@ -62,18 +63,18 @@ class FixVehicleHoverAction : public HoverAction {
     const double now = engine::Clock::Time();
     if (!fixingTarget_ || !fixingTarget_->IsDamaged() || now < nextFix_) return;
     if (!fixingTarget_->TryFix())
-      return Tell("fixing.no.resources", "Not enough {0}!",
-                  CraftingCatalogue::get().GetResourceTitle(fixingTarget_->resourceId));
+      return ShowMessage("fixing.no.resources", "Not enough {0}!",
+                         CraftingCatalogue::get().GetResourceTitle(fixingTarget_->resourceId));
     nextFix_ = now + FIX_CD;
-    if (!fixingTarget_->IsDamaged()) return Tell("fixing.full", "Fully fixed!");
+    if (!fixingTarget_->IsDamaged()) return ShowMessage("fixing.full", "Fully fixed!");
     const auto* health = fixingTarget_->Owner().Get<Health>();
     const int percent = engine::RoundToInt(100 * health->hp() / health->maxHp);
-    Tell("fixing.part", "{0}% whole", std::to_string(percent));
+    ShowMessage("fixing.part", "{0}% whole", std::to_string(percent));
   }
-  static void Tell(const char* key, const char* english, const std::string& what = {}) {
+  static void ShowMessage(const char* key, const char* english, const std::string& value = {}) {
     using namespace Common::Managers;
     Manager::Get<ToastManager>().ShowToast(engine::Utf::ToUpper(
-        Common::Utils::FillIn(TranslationsManager::GetText(key, english), what)));
+        Common::Utils::FillIn(TranslationsManager::GetText(key, english), value)));
   }
 
   engine::Ref<Fixable> fixingTarget_;

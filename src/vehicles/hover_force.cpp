@@ -7,8 +7,8 @@ using engine::vec3;
 
 std::optional<float> WaterBelow(vec3 from, float reach) {
   using Dunmarl::Engine;
-  for (float way = 0; way < reach + 1; ++way) {
-    auto cell = Engine::PositionToVoxelInfo(from - engine::Up * way);
+  for (float depth = 0; depth < reach + 1; ++depth) {
+    auto cell = Engine::PositionToVoxelInfo(from - engine::Up * depth);
     if (!cell || cell.GetVoxel() != Engine::usefulIDs.waterBlockID) continue;
     for (auto above = cell.Next(Dunmarl::Direction::up);
          above && above.GetVoxel() == Engine::usefulIDs.waterBlockID;
@@ -23,11 +23,12 @@ void HoverPoint::Feel(const engine::Object& vehicle) {
   using namespace engine;
   constexpr LayerMask solid = Layer::Mask(Layer::Default) | Layer::Mask(Layer::Terrain) |
                               Layer::Mask(Layer::ChunkExtensions) | Layer::Mask(Layer::Doors);
-  constexpr float Over = 1;  // a point may be within the next step of a stair already
+  constexpr float RayStart =
+      1;  // units above the point, which may be inside the next stair already
   const vec3 from = vehicle.ToWorld(at);
-  const auto ground =
-      Physics::Ray(from + Up * Over, -Up, hoverHeight + Over, {solid, Triggers::Ignored, &vehicle});
-  below = ground ? std::max(ground->distance - Over, 0.0f) : hoverHeight;
+  const auto ground = Physics::Ray(from + Up * RayStart, -Up, hoverHeight + RayStart,
+                                   {solid, Triggers::Ignored, &vehicle});
+  below = ground ? std::max(ground->distance - RayStart, 0.0f) : hoverHeight;
   const auto water = WaterBelow(from, below);
   onWater = water && *water < below;
   if (onWater) below = std::max(*water, 0.0f);
@@ -40,11 +41,11 @@ int HoverForce::Lift(engine::Body& body, std::span<HoverPoint> points) const {
     point.Feel(vehicle);
     if (!point.Carried()) continue;
     ++carried;
-    const vec3 place = vehicle.ToWorld(point.at);
+    const vec3 position = vehicle.ToWorld(point.at);
     const float speed =
-        (body.Velocity() + glm::cross(body.AngularVelocity(), place - vehicle.Position())).y;
+        (body.Velocity() + glm::cross(body.AngularVelocity(), position - vehicle.Position())).y;
     const float push = hoverForce * (1 - point.below / point.hoverHeight) - damping * speed;
-    body.AddForceAt(engine::Up * push, place);
+    body.AddForceAt(engine::Up * push, position);
   }
   return carried;
 }

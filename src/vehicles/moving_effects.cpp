@@ -10,8 +10,8 @@ REGISTER_COMPONENT(ParticleEmitterBasedOnVelocity)
 using engine::vec3;
 
 namespace {
-bool Moves(vec3 velocity, float least) {
-  return std::abs(velocity.x) >= least || std::abs(velocity.z) >= least;
+bool Moves(vec3 velocity, float minSpeed) {
+  return std::abs(velocity.x) >= minSpeed || std::abs(velocity.z) >= minSpeed;
 }
 }  // namespace
 
@@ -30,14 +30,14 @@ void EngineSoundsBasedOnVelocity::PlayAtVolume(float volume) {
   engineSound->volume = volume;
 }
 
-/// Nothing hums while the world waits.
+/// Mutes the engine while the game is paused.
 void EngineSoundsBasedOnVelocity::OnFrame() {
   if (engineSound) engineSound->mute = engine::Clock::Scale() == 0;
 }
 
 void EngineSoundsBasedOnVelocity::OnPhysicsStep() {
   if (!engineSound || !body_) return;
-  if (controller_ && !controller_->Enabled()) return;  // who leads it says how it sounds
+  if (controller_ && !controller_->Enabled()) return;  // CarMob controls the sound of traffic
   const vec3 velocity = body_->Velocity();
   const bool parked = controller_ && !controller_->isInUse();
   const bool idles = controller_ && idleVolume > 0;
@@ -55,13 +55,13 @@ void ParticleEmitterBasedOnVelocity::OnCreated() {
   particleSystemToControl->Stop();
 }
 
-/// Within two units below the effect.
-bool ParticleEmitterBasedOnVelocity::IsOverIt() const {
+/// Checks the two cells from the effect downwards.
+bool ParticleEmitterBasedOnVelocity::IsOverSurface() const {
   using Dunmarl::Standing::Matter;
   if (over == Over::Anything) return true;
-  vec3 place = particleSystemToControl->Owner().Position();
-  for (int i = 0; i < 2; ++i, --place.y) {
-    const Matter matter = Dunmarl::Standing::At(place);
+  vec3 position = particleSystemToControl->Owner().Position();
+  for (int i = 0; i < 2; ++i, --position.y) {
+    const Matter matter = Dunmarl::Standing::At(position);
     if (matter != Matter::Air) return (matter == Matter::Water) == (over == Over::Water);
   }
   return false;
@@ -71,7 +71,7 @@ void ParticleEmitterBasedOnVelocity::OnPhysicsStep() {
   if (!body_) return;
   const vec3 velocity = body_->Velocity();
   const bool parked = controller_ && !controller_->isInUse();
-  if (parked || !Moves(velocity, SPEED_TO_STOP_ENGINE_SOUNDS) || !IsOverIt())
+  if (parked || !Moves(velocity, SPEED_TO_STOP_ENGINE_SOUNDS) || !IsOverSurface())
     return particleSystemToControl->Stop();
   particleSystemToControl->Play();
   particleSystemToControl->rate =

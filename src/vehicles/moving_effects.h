@@ -46,7 +46,7 @@ class ParticleEmitterBasedOnVelocity : public engine::Component {
   void OnPhysicsStep() override;
 
  private:
-  bool IsOverIt() const;
+  bool IsOverSurface() const;
   engine::Ref<engine::Body> body_;
   engine::Ref<VehicleController> controller_;
   float maxEmissionRate_ = 0;

@@ -1,4 +1,5 @@
-// What a beaten machine leaves behind: its parts fly to the player and mend what he drives.
+// Spare parts of destroyed enemy machines. They fly to the player and repair the vehicle that he
+// drives.
 //
 //   <SpawnItemsOnDeath idToSpawn="1" howMuchToSpawn="3"/>      beside the Health of the machine
 #include "combat/health.h"
@@ -12,41 +13,42 @@ using engine::vec3;
 
 namespace {
 
-/// Flies off as it was thrown, and turns towards the player more and more.
+/// A spare part. It flies off in the direction that it faces, and then homes in on the player.
 class ShootAndReturn : public ObjectPoolItem {
  public:
   float speed = 10;  // units a second
   DESCRIBE(ShootAndReturn, ObjectPoolItem, speed)
 
   void Init(int poolId) override {
-    flies_ = 0;
+    flightTime_ = 0;
     ObjectPoolItem::Init(poolId);
   }
   void OnFrame() override {
     constexpr float MIN_DISTANCE_TO_TARGET = 1, Homing = 0.1f;
     const Player* player = Player::get();
     if (!player) return End();
-    const vec3 way = player->Owner().Position() - Owner().Position();
+    const vec3 toPlayer = player->Owner().Position() - Owner().Position();
     const float seconds = engine::Clock::Delta(), step = speed * seconds;
-    if (glm::length(way) < MIN_DISTANCE_TO_TARGET + step) {
+    if (glm::length(toPlayer) < MIN_DISTANCE_TO_TARGET + step) {
       const engine::Object* seat = player->Carrier();
-      if (const auto* broken = seat ? seat->GetInParents<Fixable>() : nullptr) broken->Fix(false);
+      if (const auto* vehicle = seat ? seat->GetInParents<Fixable>() : nullptr) vehicle->Fix(false);
       return End();
     }
-    flies_ += seconds;
-    Owner().SetRotation(glm::slerp(Owner().Rotation(), engine::LookRotation(way),
-                                   engine::Clamp01(speed * Homing * flies_ * flies_)));
+    flightTime_ += seconds;
+    Owner().SetRotation(glm::slerp(Owner().Rotation(), engine::LookRotation(toPlayer),
+                                   engine::Clamp01(speed * Homing * flightTime_ * flightTime_)));
     Owner().SetPosition(Owner().Position() + Owner().Forward() * step);
   }
 
  private:
-  float flies_ = 0;  // seconds
+  float flightTime_ = 0;  // seconds
 };
 REGISTER_COMPONENT(ShootAndReturn)
 
+/// Spawns pooled objects such as spare parts when the Health on its object reaches zero.
 class SpawnItemsOnDeath : public ObjectPoolSpawnerBase {
  public:
-  float spawnChance = 70;  // of a hundred deaths
+  float spawnChance = 70;  // percent
   DESCRIBE(SpawnItemsOnDeath, ObjectPoolSpawnerBase, spawnChance)
 
   void OnStart() override {

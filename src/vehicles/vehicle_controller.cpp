@@ -29,12 +29,13 @@ PlayerController* Hands() {
   return Player::get() ? Player::get()->Owner().Get<PlayerController>() : nullptr;
 }
 
-/// Goes there at a steady pace: keys are pressed or not, but nobody turns a wheel at once.
-float Towards(float now, float wish) {
-  constexpr float ToFull = 0.22f, Back = 0.1f;  // seconds
-  const bool onward = std::abs(wish) > std::abs(now) && wish * now >= 0;
-  const float step = engine::Clock::PhysicsDelta() / (onward ? ToFull : Back);
-  return now + std::clamp(wish - now, -step, step);
+/// Moves a smoothed stick value towards the input for one physics step. Keys are only on or off,
+/// which would jerk the wheel.
+float Smooth(float value, float input) {
+  constexpr float PressTime = 0.22f, ReleaseTime = 0.1f;  // seconds for the whole range
+  const bool grows = std::abs(input) > std::abs(value) && input * value >= 0;
+  const float step = engine::Clock::PhysicsDelta() / (grows ? PressTime : ReleaseTime);
+  return value + std::clamp(input - value, -step, step);
 }
 }  // namespace
 
@@ -47,8 +48,8 @@ void VehicleController::OnCreated() {
   auto* health = Owner().Get<Health>();
   if (!health) return;
   health->onDieAction = [this] { Wreck(); };
-  health->onHitAction.Add(*this, [this](vec3 way) {
-    if (auto* driver = isInUse_ ? ArmedPlayer::get() : nullptr) driver->OnHitEffects(way);
+  health->onHitAction.Add(*this, [this](vec3 direction) {
+    if (auto* driver = isInUse_ ? ArmedPlayer::get() : nullptr) driver->OnHitEffects(direction);
   });
 }
 
@@ -78,7 +79,7 @@ void VehicleController::VehicleActivate() {
                                      .eyes = insideCameraPosition});
   if (!hands->isInVehicle()) return;
   isInUse_ = true;
-  steering_ = wish_ = {};
+  steering_ = input_ = {};
   lastPosition_ = Owner().Position();
   UseColliders();
   if (auto* fighter = ArmedPlayer::get())
@@ -87,9 +88,9 @@ void VehicleController::VehicleActivate() {
   OnDriver(true);
 }
 
-void VehicleController::BeginAt(vec3 place, float yaw) {
-  constexpr float Above = 1.5f;  // it settles
-  Owner().SetPosition(PlaceNear(place).value_or(place) + engine::Up * Above);
+void VehicleController::BeginAt(vec3 position, float yaw) {
+  constexpr float DropHeight = 1.5f;  // units from which the vehicle settles on its springs
+  Owner().SetPosition(FreePositionNear(position).value_or(position) + engine::Up * DropHeight);
   Owner().SetAngles({0, yaw, 0});
   Dunmarl::PlacedObjects::get().RegisterTransform(Owner());
   VehicleActivate();
@@ -97,90 +98,95 @@ void VehicleController::BeginAt(vec3 place, float yaw) {
 
 void VehicleController::StopUsing() {
   if (!std::exchange(isInUse_, false)) return;
-  wide_.End();
+  fovChange_.End();
   view_.End();
-  steering_ = wish_ = {};
+  steering_ = input_ = {};
   if (lights) lights->SetActive(false);
-  UseColliders();  // he finds a place beside them
+  UseColliders();  // before the driver looks for a free position beside them
   OnDriver(false);
   if (PlayerController* hands = Hands()) hands->EnablePlayerVehicleScripts(true);
   if (auto* fighter = ArmedPlayer::get()) fighter->OnVehicleExit();
 }
 
 void VehicleController::OnDisabled() {
-  wide_.End();
+  fovChange_.End();
   view_.End();
 }
 
 // Driving
 
 void VehicleController::OnPhysicsStep() {
-  if (WaitsForLand()) return;
+  if (WaitForTerrain()) return;
   if (!isInUse_) return Rest();
-  steering_.x = Towards(steering_.x, wish_.x);
-  steering_.y = Towards(steering_.y, wish_.y);
-  steering_.isThrustHold = wish_.isThrustHold;
-  steering_.isAscendHold = wish_.isAscendHold;
-  steering_.isDescendHold = wish_.isDescendHold;
-  PushAside();
-  ClimbDown();
+  steering_.x = Smooth(steering_.x, input_.x);
+  steering_.y = Smooth(steering_.y, input_.y);
+  steering_.isThrustHold = input_.isThrustHold;
+  steering_.isAscendHold = input_.isAscendHold;
+  steering_.isDescendHold = input_.isDescendHold;
+  PushCreaturesAside();
+  SlideOffVehicles();
   Drive();
-  Rescue();
+  ReturnFromBelowTheWorld();
 }
 
-/// Creatures and people in the way are no walls: they hop aside, unharmed.
-void VehicleController::PushAside() {
+/// Makes creatures and people in the vehicle's way hop aside, unharmed, so that they don't block
+/// it.
+void VehicleController::PushCreaturesAside() {
   using namespace engine;
-  constexpr float Slowest = 2, Ahead = 0.12f, Pause = 0.3f;  // units a second; seconds
+  constexpr float MinSpeed = 2;                     // units a second
+  constexpr float LookAhead = 0.12f, Pause = 0.3f;  // seconds
   vec3 velocity = body_->Velocity();
-  if (glm::length(velocity) < Slowest)  // it is held up, or begins to go
-    velocity = Owner().Forward() * steering_.y * 2.0f * Slowest;
-  const vec3 way = Normalized({velocity.x, 0, velocity.z});
-  if (way == vec3(0) || Clock::Time() < nextPush_) return;
+  if (glm::length(velocity) < MinSpeed)  // blocked or starting: use the direction of the input
+    velocity = Owner().Forward() * steering_.y * 2.0f * MinSpeed;
+  const vec3 direction = Normalized({velocity.x, 0, velocity.z});
+  if (direction == vec3(0) || Clock::Time() < nextPushTime_) return;
   const auto* shape = Owner().GetInChildren<Collider>();
   if (!shape) return;
   const Bounds space = shape->WorldBounds();
-  const Physics::Box reach{space.center + velocity * Ahead, space.size + vec3(0.5f, 1.5f, 0.5f)};
-  const auto seen = Layer::Mask(Layer::Mobs) | Layer::Mask(Layer::Default);
-  for (Collider* met : Physics::Overlap(reach, {seen, Triggers::Ignored, &Owner()})) {
+  const Physics::Box reach{space.center + velocity * LookAhead,
+                           space.size + vec3(0.5f, 1.5f, 0.5f)};
+  const auto layers = Layer::Mask(Layer::Mobs) | Layer::Mask(Layer::Default);
+  for (Collider* met : Physics::Overlap(reach, {layers, Triggers::Ignored, &Owner()})) {
     if (auto* creature = met->Owner().GetInParents<Pushable>()) {
-      const vec3 aside = glm::cross(Up, way);
-      const float side = glm::dot(met->Owner().Position() - Owner().Position(), aside);
-      creature->Push(velocity * 0.7f + aside * (side < 0 ? -4.0f : 4.0f) + Up * 3.0f);
-      nextPush_ = Clock::Time() + Pause;
+      const vec3 right = glm::cross(Up, direction);
+      const float side = glm::dot(met->Owner().Position() - Owner().Position(), right);
+      creature->Push(velocity * 0.7f + right * (side < 0 ? -4.0f : 4.0f) + Up * 3.0f);
+      nextPushTime_ = Clock::Time() + Pause;
     }
-    if (As<CapsuleCollider>(met)) {  // who hops back to where he was stands in nobody's way
-      for (auto* part : Owner().GetAllInChildren<Collider>()) Physics::IgnoreCollision(*part, *met);
+    if (As<CapsuleCollider>(met)) {  // a person hops back to the same spot, so drive through him
+      for (auto* own : Owner().GetAllInChildren<Collider>()) Physics::IgnoreCollision(*own, *met);
     }
   }
 }
 
-/// On the roof of another vehicle its wheels have no ground: it slides off, to where it is steered.
-void VehicleController::ClimbDown() {
+/// Slides off the roof of another vehicle in the steered direction, because the springs don't find
+/// any ground there.
+void VehicleController::SlideOffVehicles() {
   using namespace engine;
-  constexpr float Slowest = 2, Slides = 3.5f, Above = 0.5f, Reach = 2;  // units, and units a second
+  constexpr float MaxSpeed = 2, SlideSpeed = 3.5f;  // units a second
+  constexpr float RayStart = 0.5f, RayLength = 2;   // units
   const vec3 velocity = body_->Velocity();
-  const bool wantsAway = steering_.isThrustHold || std::abs(steering_.y) > 0.5f;
-  if (!wantsAway || glm::length(velocity) > Slowest ||
-      !Physics::Ray(Owner().Position() + Above * Up, -Up, Reach,
+  const bool isSteered = steering_.isThrustHold || std::abs(steering_.y) > 0.5f;
+  if (!isSteered || glm::length(velocity) > MaxSpeed ||
+      !Physics::Ray(Owner().Position() + RayStart * Up, -Up, RayLength,
                     {Layer::Mask(Layer::Vehicle), Triggers::Ignored, &Owner()}))
     return;
-  const vec3 way =
-      Owner().Forward() * (steering_.y < 0 && !steering_.isThrustHold ? -Slides : Slides);
-  body_->SetVelocity({way.x, std::max(velocity.y, 0.5f), way.z});
+  const vec3 slide =
+      Owner().Forward() * (steering_.y < 0 && !steering_.isThrustHold ? -SlideSpeed : SlideSpeed);
+  body_->SetVelocity({slide.x, std::max(velocity.y, 0.5f), slide.z});
 }
 
-/// After the hands' own frame.
+/// Runs after PlayerController::OnFrame, which may have taken the player out of the vehicle.
 void VehicleController::OnLateFrame() {
   if (!isInUse_) return;
   const auto* carrier = Hands() && Hands()->isInVehicle() ? Player::get()->Carrier() : nullptr;
-  if (!carrier) return StopUsing();  // somebody took him out
-  Steer();
+  if (!carrier) return StopUsing();  // other code has moved the player out
+  ReadInput();
   view_.Update(*body_, lookDown, IsAiming());
   if (auto* eyes = Player::get()->Owner().GetInChildren<engine::Camera>())
-    wide_.Widen(*eyes, fovChangeType.At(UpdateFov()));
+    fovChange_.Widen(*eyes, fovChangeType.At(UpdateFov()));
   if (lights) lights->SetActive(SunController::IsNightNow());
-  InformOnMovement();
+  ReportTravel();
 }
 
 void VehicleController::LimitSpeed() const {
@@ -194,96 +200,98 @@ bool VehicleController::IsAiming() {
   return fighter && fighter->weapon();
 }
 
-void VehicleController::Steer() {
+void VehicleController::ReadInput() {
   const auto& hands = Player::get()->Movement();
-  wish_.x = hands.playerInputX;
-  wish_.y = hands.playerInputY;
+  input_.x = hands.playerInputX;
+  input_.y = hands.playerInputY;
   const auto* view = States::GameplayStateConnector::Current();
   auto held = [&](const engine::Ref<GameUI::SimpleRepeatButton>& button) {
     return button && button->pressed();
   };
-  wish_.isThrustHold = view && held(view->thrustButton);
-  wish_.isAscendHold = view && held(view->ascendButton);
-  wish_.isDescendHold = view && held(view->descendButton);
+  input_.isThrustHold = view && held(view->thrustButton);
+  input_.isAscendHold = view && held(view->ascendButton);
+  input_.isDescendHold = view && held(view->descendButton);
 }
 
-/// It never outruns the land: before it gets to where none is loaded yet it slows down.
-bool VehicleController::WaitsForLand() {
-  constexpr float Ahead = 0.5f, Slower = 0.9f;  // seconds; part of the speed that is left
+/// Slows the vehicle down before it reaches terrain that isn't loaded yet. Returns true if the
+/// vehicle shall do nothing else in this step.
+bool VehicleController::WaitForTerrain() {
+  constexpr float LookAhead = 0.5f, Braking = 0.9f;  // seconds; the speed's factor in each step
   using Dunmarl::Engine;
-  const vec3 velocity = body_->Velocity(), place = Owner().Position();
+  const vec3 velocity = body_->Velocity(), position = Owner().Position();
   if (velocity == vec3(0) || !Engine::Initialized ||
-      place.y < Dunmarl::PlayerMovement::MAX_DEPTH ||  // which Rescue cares for
-      Engine::PositionToVoxelInfo(place + velocity * Ahead))
+      position.y < Dunmarl::PlayerMovement::MAX_DEPTH ||  // see ReturnFromBelowTheWorld
+      Engine::PositionToVoxelInfo(position + velocity * LookAhead))
     return false;
-  const bool isLandHere = bool(Engine::PositionToVoxelInfo(place));
-  body_->SetVelocity(isLandHere ? velocity * Slower : vec3(0));
-  return isInUse_ || !isLandHere;
+  const bool isLoadedHere = bool(Engine::PositionToVoxelInfo(position));
+  body_->SetVelocity(isLoadedHere ? velocity * Braking : vec3(0));
+  return isInUse_ || !isLoadedHere;
 }
 
-/// Out of the world, it comes back from above.
-void VehicleController::Rescue() {
+/// Lets a vehicle that fell out of the world come down from above it.
+void VehicleController::ReturnFromBelowTheWorld() {
   using Dunmarl::PlayerMovement;
-  const vec3 place = Owner().Position();
-  if (place.y > PlayerMovement::MAX_DEPTH) return;
-  Owner().SetPosition(
-      Dunmarl::PlaceWithRoom({place.x, PlayerMovement::HEIGHT_TO_TELEPORT_IF_FALLING, place.z}));
+  const vec3 position = Owner().Position();
+  if (position.y > PlayerMovement::MAX_DEPTH) return;
+  Owner().SetPosition(Dunmarl::PlaceWithRoom(
+      {position.x, PlayerMovement::HEIGHT_TO_TELEPORT_IF_FALLING, position.z}));
   body_->SetVelocity(vec3(0));
 }
 
-void VehicleController::InformOnMovement() {
+void VehicleController::ReportTravel() {
   const vec3 from = std::exchange(lastPosition_, Owner().Position());
   const float distance = glm::distance(from, lastPosition_);
-  constexpr float Farthest = 33;  // what is farther was no way
-  if (distance <= 0 || distance >= Farthest) return;
+  constexpr float MinTeleport = 33;  // units; a longer move in one frame is a teleport
+  if (distance <= 0 || distance >= MinTeleport) return;
   Quests::get().OnPlayerWalk(lastPosition_, distance, TravelsBy());
-  untold_ += distance;
-  if (const int units = int(untold_)) {
-    untold_ -= float(units);
+  unreportedDistance_ += distance;
+  if (const int units = int(unreportedDistance_)) {
+    unreportedDistance_ -= float(units);
     if (const int id = CraftableId(); id >= 0)
       Quests::get().IncreaseQuestOfTypeParametric(QuestType::VehicleDistance, id, units);
   }
 }
 
 int VehicleController::CraftableId() const {
-  if (const auto* called = Owner().GetInChildren<VehicleCraftable>()) return called->id();
+  if (const auto* craftable = Owner().GetInChildren<VehicleCraftable>()) return craftable->id();
   return spawnedByBlock_ < 0 ? -1
                              : CraftingCatalogue::get().GetCraftableIdFromBlock(spawnedByBlock_);
 }
 
-// In the land
+// Spawning and removal
 
-std::optional<vec3> VehicleController::RoomInTerrainNear(vec3 place) const {
-  return Dunmarl::Standing::Nearest(place, {.width = 2, .height = 2});
+std::optional<vec3> VehicleController::RoomInTerrainNear(vec3 position) const {
+  return Dunmarl::Standing::Nearest(position, {.width = 2, .height = 2});
 }
 
-std::optional<vec3> VehicleController::PlaceNear(vec3 place) const {
-  const auto nearest = RoomInTerrainNear(place);
+std::optional<vec3> VehicleController::FreePositionNear(vec3 position) const {
+  const auto nearest = RoomInTerrainNear(position);
   if (!nearest || !OverlapsVehicleAt(*nearest)) return nearest;
   for (const float distance : {3.0f, 5.0f, 8.0f, 12.0f})
     for (float yaw = 0; yaw < 360; yaw += 45) {
-      const vec3 aside = engine::FromEuler({0, yaw, 0}) * engine::Forward * distance;
-      const auto other = RoomInTerrainNear(*nearest + aside);
+      const vec3 offset = engine::FromEuler({0, yaw, 0}) * engine::Forward * distance;
+      const auto other = RoomInTerrainNear(*nearest + offset);
       if (other && !OverlapsVehicleAt(*other)) return other;
     }
   return std::nullopt;
 }
 
 /// Tests a sphere, because the vehicle may be turned any way when it spawns.
-bool VehicleController::OverlapsVehicleAt(vec3 place) const {
+bool VehicleController::OverlapsVehicleAt(vec3 position) const {
   using namespace engine;
   float radius = 0;
   for (const auto* box : Owner().GetAllInChildren<BoxCollider>(Search::All))
     radius = std::max(radius, glm::length(glm::abs(box->center) + box->size / 2.0f));
-  const auto met = Physics::Overlap(Physics::Sphere{place + Up, radius},
+  const auto met = Physics::Overlap(Physics::Sphere{position + Up, radius},
                                     {Layer::Mask(Layer::Vehicle), Triggers::Ignored, &Owner()});
-  const auto* called = Owner().Get<VehicleCraftable>();
-  return std::ranges::any_of(
-      met, [&](const Collider* other) { return !called || !called->WouldBring(other->Owner()); });
+  const auto* craftable = Owner().Get<VehicleCraftable>();
+  return std::ranges::any_of(met, [&](const Collider* other) {
+    return !craftable || !craftable->WouldBring(other->Owner());
+  });
 }
 
-void VehicleController::Go(Leaving how) {
-  if (auto* thing = Owner().Get<STController>()) return thing->Leave(how);
+void VehicleController::Remove(Leaving how) {
+  if (auto* stored = Owner().Get<STController>()) return stored->Leave(how);
   OnLeave(how);
   engine::Destroy(&Owner());
 }
@@ -291,7 +299,7 @@ void VehicleController::Go(Leaving how) {
 void VehicleController::Wreck() {
   if (wreckedTemplate)
     engine::Instantiate(wreckedTemplate->Prototype(), Owner().Position(), engine::NoTurn);
-  Go(Leaving::Destroyed);
+  Remove(Leaving::Destroyed);
 }
 
 void VehicleController::OnLeave(Leaving how) {

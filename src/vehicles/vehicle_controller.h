@@ -65,20 +65,20 @@ class VehicleController : public engine::Component,
 
   /// Seats the player in this vehicle, after leaving any other one.
   void VehicleActivate();
-  void BeginAt(engine::vec3 place, float yaw) override;
+  void BeginAt(engine::vec3 position, float yaw) override;
   /// Lets the player out at a free position beside the vehicle.
   void StopUsing() override;
 
   /// Removes the vehicle from the world and returns it to the player's inventory, as digging it up
   /// does. A driver gets out first.
-  void OnVehicleDestroy() override { Go(Leaving::Taken); }
+  void OnVehicleDestroy() override { Remove(Leaving::Taken); }
   /// Destroys the vehicle with its wreck effect; it doesn't return to the inventory. A driver gets
   /// out first.
   void Wreck();
 
-  /// Finds a spawn position near `place` that suits this vehicle and is clear of other vehicles.
+  /// Finds a spawn position near `position` that suits this vehicle and is clear of other vehicles.
   /// Returns none if there is no such position. It can also be called on a template.
-  std::optional<engine::vec3> PlaceNear(engine::vec3 place) const;
+  std::optional<engine::vec3> FreePositionNear(engine::vec3 position) const;
   virtual bool isWaterVehicle() const { return false; }
   /// Whether the HUD offers the thrust button, or for a helicopter ascend and descend.
   virtual bool NeedThrust() const { return false; }
@@ -103,7 +103,7 @@ class VehicleController : public engine::Component,
 
  protected:
   /// Returns the nearest position where the terrain has room for this vehicle, or none.
-  virtual std::optional<engine::vec3> RoomInTerrainNear(engine::vec3 place) const;
+  virtual std::optional<engine::vec3> RoomInTerrainNear(engine::vec3 position) const;
   /// Applies the driver's input for one physics step. Called only while the player drives.
   virtual void Drive() {}
   /// Runs one physics step of the parked vehicle, for example to keep a boat afloat.
@@ -121,26 +121,26 @@ class VehicleController : public engine::Component,
   virtual Quests::Way TravelsBy() const { return Quests::Way::DRIVING; }
 
  private:
-  void Go(Leaving how);
+  void Remove(Leaving how);
   void UseColliders();
-  bool OverlapsVehicleAt(engine::vec3 place) const;
-  void Steer();
-  bool WaitsForLand();
-  void Rescue();
-  void PushAside();
-  void ClimbDown();
-  void InformOnMovement();
+  bool OverlapsVehicleAt(engine::vec3 position) const;
+  void ReadInput();
+  bool WaitForTerrain();
+  void ReturnFromBelowTheWorld();
+  void PushCreaturesAside();
+  void SlideOffVehicles();
+  void ReportTravel();
   int CraftableId() const;  // the id of the recipe that makes this vehicle; -1 if there is none
 
   engine::Ref<engine::Body> body_;
   bool isInUse_ = false;
-  int spawnedByBlock_ = -1;   // the id of the block that spawned this vehicle; -1 if no block did
-  Steering wish_, steering_;  // the driver's raw input, and its smoothed version
-  double nextPush_ = 0;       // the game time from which the vehicle may push creatures aside again
+  int spawnedByBlock_ = -1;    // the id of the block that spawned this vehicle; -1 if no block did
+  Steering input_, steering_;  // the driver's raw input, and its smoothed version
+  double nextPushTime_ = 0;  // the game time from which the vehicle may push creatures aside again
   DriverView view_;
-  Lens::Change wide_;  // widens the camera's field of view as the vehicle speeds up
+  Lens::Change fovChange_;  // widens the camera's field of view as the vehicle speeds up
   /// Where the vehicle was when its travel was last measured for quests.
   engine::vec3 lastPosition_{0};
   /// The fraction of a unit driven that VehicleDistance quests haven't counted yet.
-  float untold_ = 0;
+  float unreportedDistance_ = 0;
 };

@@ -22,69 +22,72 @@ using engine::Object;
 namespace {
 constexpr const char* CRAFTABLE = "craftable";
 
-std::map<int, double> spawnCooldownTimer;  // by the craftable's id; for as long as the game runs
+/// The game time from which each craftable, by its id, can be summoned again. It isn't stored.
+std::map<int, double> spawnCooldownTimer;
 const engine::LoopStep reset(engine::Phase::Reset, [] { spawnCooldownTimer.clear(); });
 
 std::string Text(const std::string& key, const std::string& english) {
   return Common::Managers::TranslationsManager::GetText(key, english);
 }
-void Tell(const std::string& text) {
+void ShowMessage(const std::string& text) {
   Common::Managers::Manager::Get<ToastManager>().ShowToast(text);
 }
 
-/// The one that stands somewhere in this world, also where the land isn't loaded.
+/// Finds the vehicle with that template anywhere in this world. If its chunk isn't loaded, the
+/// vehicle is respawned.
 Object* FindInWorld(const std::string& prefabName) {
-  for (auto* thing : engine::FindAll<STController>())
-    if (thing->PrefabName() == prefabName) return &thing->Owner();
+  for (auto* stored : engine::FindAll<STController>())
+    if (stored->PrefabName() == prefabName) return &stored->Owner();
   STModule* module = Common::Managers::Manager::Get<STManager>().Module("placed-things");
   bool found = false;
-  const auto things = module->Return([&](const auto& record) {
+  const auto respawned = module->Return([&](const auto& record) {
     const auto name = record.strings.find(STModule::NAME);
     return !found && (found = name != record.strings.end() && name->second == prefabName);
   });
-  return things.empty() ? nullptr : things.front();
+  return respawned.empty() ? nullptr : respawned.front();
 }
 }  // namespace
 
 void VehicleCraftable::OnUseAction(int craftableId) {
   const auto* original = Owner().GetInParents<VehicleController>();
-  const auto* place = Owner().GetInParents<STController>();
+  const auto* stored = Owner().GetInParents<STController>();
   const Player* player = Player::get();
-  if (!original || !place || !player) return;
-  const std::string prefabName = place->PrefabName(), word = kind == "heli" ? "helicopter" : kind;
+  if (!original || !stored || !player) return;
+  const std::string prefabName = stored->PrefabName(), word = kind == "heli" ? "helicopter" : kind;
   const double wait = spawnCooldownTimer[craftableId] - engine::Clock::Time();
   if (wait > 0) {
-    return Tell(Common::Utils::FillIn(
+    return ShowMessage(Common::Utils::FillIn(
         Text(kind + ".spawn.colldown", "You must wait {0}sec to use this " + word),
         std::to_string(engine::RoundToInt(float(wait)))));
   }
   if (const auto* driven = VehicleController::Driven(); driven && WouldBring(driven->Owner()))
-    return Tell(engine::Utf::ToUpper(
+    return ShowMessage(engine::Utf::ToUpper(
         Text("has." + kind + ".already", "Leave your current " + word + " first!")));
-  const auto there = original->PlaceNear(player->Feet());
-  if (!there)
-    return Tell(engine::Utf::ToUpper(
+  const auto position = original->FreePositionNear(player->Feet());
+  if (!position)
+    return ShowMessage(engine::Utf::ToUpper(
         original->isWaterVehicle()
             ? Text(kind + ".spawn.on.land", "You must be in water to use " + word)
             : Text("vehicle.no.room", "There is no room for it here")));
 
   States::ReturnToPlay();
-  VehicleController* vehicle = Bring(prefabName, craftableId, *there, player->Owner().Angles().y);
+  VehicleController* vehicle =
+      Bring(prefabName, craftableId, *position, player->Owner().Angles().y);
   if (!vehicle) return;
   if (spawnCd > 0) spawnCooldownTimer[craftableId] = engine::Clock::Time() + spawnCd;
   vehicle->VehicleActivate();
 }
 
 VehicleController* VehicleCraftable::Bring(const std::string& prefabName, int craftableId,
-                                           engine::vec3 place, float yaw) {
+                                           engine::vec3 position, float yaw) {
   Object* object = FindInWorld(prefabName);
   const bool isNew = !object;
   if (isNew) object = engine::Instantiate(prefabName);
   auto* self = object ? object->GetInChildren<VehicleCraftable>() : nullptr;
   if (!self) return nullptr;
-  object->SetPosition(place);
+  object->SetPosition(position);
   object->SetAngles({0, yaw, 0});
-  if (auto* body = object->Get<engine::Body>()) {  // it may have been under way
+  if (auto* body = object->Get<engine::Body>()) {  // it may have been moving
     body->SetVelocity(engine::vec3(0));
     body->SetAngularVelocity(engine::vec3(0));
   }
@@ -100,9 +103,9 @@ VehicleController* VehicleCraftable::Bring(const std::string& prefabName, int cr
   return object->GetInChildren<VehicleController>();
 }
 
-bool VehicleCraftable::WouldBring(const Object& part) const {
+bool VehicleCraftable::WouldBring(const Object& object) const {
   const auto *own = Owner().GetInParents<STController>(),
-             *other = part.GetInParents<STController>();
+             *other = object.GetInParents<STController>();
   return own && other && own->PrefabName() == other->PrefabName();
 }
 

@@ -21,14 +21,15 @@ class VehicleCraftable : public engine::Component, public ICustomCraftingItem, p
   /// The id of the craftable that summoned this vehicle, or -1 if none did.
   int id() const { return id_; }
   void OnUseAction(int craftableId) override;
-  /// Moves the player's vehicle of the template `prefabName` to `place` from anywhere in this
+  /// Moves the player's vehicle of the template `prefabName` to `position` from anywhere in this
   /// world, or spawns one if there is none, and returns it. Returns null if the template has no
   /// VehicleCraftable.
   static class VehicleController* Bring(const std::string& prefabName, int craftableId,
-                                        engine::vec3 place, float yaw);
+                                        engine::vec3 position, float yaw);
 
-  /// True if `part` belongs to the vehicle that summoning this craftable would move to the player.
-  bool WouldBring(const engine::Object& part) const;
+  /// True if `object` belongs to the vehicle that summoning this craftable would move to the
+  /// player.
+  bool WouldBring(const engine::Object& object) const;
 
   void Remember(Common::Model::Settings& record) const override;
   void Recall(const Common::Model::Settings& record) override;

@@ -4,14 +4,14 @@
 namespace {
 using enum GameplayActionButton;
 
-/// Marks an element of the HUD that a driver has no use for.
+/// Marks an element of the HUD that is hidden while the player drives.
 class HiddenWhileDriving : public engine::Component {
  public:
   DESCRIBE(HiddenWhileDriving, engine::Component)
 };
 REGISTER_COMPONENT(HiddenWhileDriving)
 
-/// Gets into the vehicle that is aimed at or near, and out again.
+/// Offers to get into the vehicle that is aimed at or near, and to get out again.
 class VehicleHoverAction : public HoverAction {
  public:
   using HoverAction::HoverAction;
@@ -34,7 +34,7 @@ class VehicleHoverAction : public HoverAction {
     }
     hoverContext.EnableUseAction(use, {Attention::Occupied});
     auto& view = hoverContext.gameplay();
-    if (hidden_.empty()) HideWhatHandsDo(view);
+    if (hidden_.empty()) HideUnusedElements(view);
     if (!driven->NeedThrust()) return;
     const bool climbsVertically = driven->Owner().Get<HeliController>();
     view.SetButtonAvaibility(THRUST_BUTTON, !climbsVertically);
@@ -43,7 +43,7 @@ class VehicleHoverAction : public HoverAction {
   }
 
  private:
-  void HideWhatHandsDo(States::GameplayStateConnector& view) {
+  void HideUnusedElements(States::GameplayStateConnector& view) {
     hidden_ = view.SetButtonVisibility(
         {DIG_BUTTON, ADD_BUTTON, ROTATE_BUTTON, JUMP_BUTTON, FALL_BUTTON, CHANGE_MOVE_MODE}, false);
     for (const auto* mark : view.Owner().GetAllInChildren<HiddenWhileDriving>(engine::Search::All))

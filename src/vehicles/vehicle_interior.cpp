@@ -4,13 +4,13 @@
 #include "vehicles/vehicle_controller.h"
 
 namespace {
-/// What its driver sees of a vehicle through his own eyes, such as the cab around him and his arms
-/// on the wheel. From behind one sees the outside of it, and all of him.
+/// Shows the inside of a vehicle, such as the cab and the driver's arms on the wheel, in the
+/// first-person view only. From outside it shows the vehicle's exterior.
 class VehicleInterior : public engine::Component {
  public:
   std::vector<engine::Ref<engine::Object>> interior;
-  engine::Ref<engine::Renderer> exterior;           // in place of that; none if both are seen
-  engine::Ref<engine::Object> leftHand, rightHand;  // wear what he wears
+  engine::Ref<engine::Renderer> exterior;           // optional; hidden in the first-person view
+  engine::Ref<engine::Object> leftHand, rightHand;  // wear the sleeves of the player's clothes
   DESCRIBE(VehicleInterior, engine::Component, interior, exterior, leftHand, rightHand)
 
   void OnCreated() override {
@@ -20,35 +20,35 @@ class VehicleInterior : public engine::Component {
   }
   void OnLateFrame() override {
     const PlayerGraphic* body = Player::Figure();
-    const bool inside = vehicle_ && vehicle_->isInUse() && body && !body->Owner().Active();
-    if (inside) HoldTheWheel();
-    ShowArms(inside && !vehicle_->handsOffWheel);
-    if (inside == inside_) return;
-    EnableInterior(inside);
-    if (inside && leftHand) body->DressArm(*leftHand, false);
-    if (inside && rightHand) body->DressArm(*rightHand);
+    const bool firstPerson = vehicle_ && vehicle_->isInUse() && body && !body->Owner().Active();
+    if (firstPerson) LimitArmRotation();
+    ShowArms(firstPerson && !vehicle_->handsOffWheel);
+    if (firstPerson == firstPerson_) return;
+    EnableInterior(firstPerson);
+    if (firstPerson && leftHand) body->DressArm(*leftHand, false);
+    if (firstPerson && rightHand) body->DressArm(*rightHand);
   }
 
  private:
-  /// Nobody's arms go all the way round with it.
-  void HoldTheWheel() {
-    constexpr float GoAlong = 0.35f;
+  /// Turns the arms only a part of the way that the steering wheel turns, which is their parent.
+  void LimitArmRotation() {
+    constexpr float Fraction = 0.35f;
     const engine::vec3 wheel = engine::ToEuler(Owner().Parent()->LocalRotation());
-    Owner().SetLocalAngles({0, 0, (GoAlong - 1) * std::remainder(wheel.z, 360.0f)});
+    Owner().SetLocalAngles({0, 0, (Fraction - 1) * std::remainder(wheel.z, 360.0f)});
   }
   void ShowArms(bool shown) const {
     if (leftHand) leftHand->SetActive(shown);
     if (rightHand) rightHand->SetActive(shown);
   }
-  void EnableInterior(bool inside) {
-    inside_ = inside;
-    for (const auto& part : interior)
-      if (part) part->SetActive(inside);
-    if (exterior) exterior->visible = !inside;
+  void EnableInterior(bool shown) {
+    firstPerson_ = shown;
+    for (const auto& object : interior)
+      if (object) object->SetActive(shown);
+    if (exterior) exterior->visible = !shown;
   }
 
   engine::Ref<VehicleController> vehicle_;
-  bool inside_ = false;
+  bool firstPerson_ = false;
 };
 REGISTER_COMPONENT(VehicleInterior)
 }  // namespace

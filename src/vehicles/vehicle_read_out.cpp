@@ -6,7 +6,7 @@
 #include "vehicles/rails/train_mountable.h"
 
 namespace {
-/// How fast the player drives, and what is left of his vehicle.
+/// Shows the speed and the hit points of the vehicle that the player drives.
 class VehicleReadOut : public States::HudElement {
  public:
   engine::Ref<engine::Text> speed;
@@ -16,7 +16,7 @@ class VehicleReadOut : public States::HudElement {
 
   bool Wanted() const override {
     const auto* vehicle = VehicleController::Driven();
-    return vehicle && !vehicle->body().frozenPosition.x;  // a cannon only stands
+    return vehicle && !vehicle->body().frozenPosition.x;  // a cannon has no speed
   }
   void OnGui() override {
     const auto* vehicle = VehicleController::Driven();

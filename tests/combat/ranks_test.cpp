@@ -26,22 +26,22 @@ struct Ranks : ServicesTest {
   SurvivalRankManager& ranks = Add<SurvivalRankManager>();
 };
 
-TEST_F(Ranks, AreReachedByPoints) {
+TEST_F(Ranks, PointsDecideTheRank) {
   const struct {
-    float more, points;
+    float kills, points;
     const char* rank;
-    float next;
+    float pointsToNextRank;
   } steps[] = {{2, 0, "Guest", 10}, {1, 10, "Guard", 20}, {3, 20, "Hero", -1}, {9, 20, "Hero", -1}};
   for (const auto& step : steps) {
-    EXPECT_TRUE(ranks.Increase("Kill", step.more));
+    EXPECT_TRUE(ranks.Increase("Kill", step.kills));
     EXPECT_EQ(ranks.currentPoints(), step.points);
     EXPECT_EQ(ranks.rankName(), step.rank);
-    EXPECT_EQ(ranks.pointsToNextRank(), step.next);
+    EXPECT_EQ(ranks.pointsToNextRank(), step.pointsToNextRank);
   }
   EXPECT_FALSE(ranks.Increase("Sleep", 1));
 }
 
-TEST_F(Ranks, AreLoadedOnlyIfTheScoreIsRetained) {
+TEST_F(Ranks, TheRankIsLoadedOnlyIfTheScoreIsRetained) {
   engine::Store::Set("survival.rank.Kill", 3.0f);
   ranks.retainScoreInPrefs = false;
   ranks.Init();
@@ -51,7 +51,7 @@ TEST_F(Ranks, AreLoadedOnlyIfTheScoreIsRetained) {
   EXPECT_EQ(ranks.rankName(), "Guard");
 }
 
-TEST_F(Ranks, ADeathKeepsTheRankAndTellsTheScore) {
+TEST_F(Ranks, DeathKeepsTheRankAndTheLastScore) {
   ranks.Increase("Kill", 3);
   ranks.Increase("Days", 5);
   ranks.PlayerDie();
@@ -59,7 +59,7 @@ TEST_F(Ranks, ADeathKeepsTheRankAndTellsTheScore) {
   EXPECT_EQ(ranks.leaderboardPoints(), 10);
   ranks.rankConfigs[0].progress = 0;
   ranks.Init();
-  EXPECT_EQ(ranks.leaderboardPoints(), 10) << "what was stored";
+  EXPECT_EQ(ranks.leaderboardPoints(), 10) << "the stored progress";
   EXPECT_EQ(ranks.rankName(), "Guard");
 }
 }  // namespace

@@ -1,4 +1,4 @@
-// Weapons in the game itself, with mouse and keys.
+// Weapons in the running game, used with mouse and keys.
 #include "combat/projectile.h"
 #include "combat/turret.h"
 #include "combat/weapons/armed_player.h"
@@ -25,7 +25,7 @@
 namespace {
 using engine::vec2, engine::vec3;
 
-TEST(AimAssist, FindsTheOutlineAndTheWayToIt) {
+TEST(AimAssist, ComputesTheOutlineOfPointsAndTheDistanceToIt) {
   const auto outline =
       Crosshair::Outline({{0, 0}, {4, 0}, {2, 1}, {4, 4}, {0, 4}, {2, 0}, {3, 3}, {0, 2}});
   EXPECT_EQ(outline, (std::vector<vec2>{{0, 0}, {4, 0}, {4, 4}, {0, 4}}));
@@ -34,16 +34,16 @@ TEST(AimAssist, FindsTheOutlineAndTheWayToIt) {
   EXPECT_FLOAT_EQ(Crosshair::DistanceTo(outline, {7, 8}), 5);
 }
 
-TEST(VoxelExplosion, FallsOffWithTheDistance) {
+TEST(VoxelExplosion, DamageFallsWithDistance) {
   VoxelExplosion explosion;
   explosion.baseDamage = 1;
   EXPECT_FLOAT_EQ(explosion.Damage(0), 4);
   EXPECT_FLOAT_EQ(explosion.Damage(2.5f), 3.25f);
   EXPECT_FLOAT_EQ(explosion.Damage(5), 1);
-  EXPECT_FLOAT_EQ(explosion.Damage(50), 1) << "nobody is healed";
+  EXPECT_FLOAT_EQ(explosion.Damage(50), 1) << "the damage is never negative";
 }
 
-/// An enemy who stands still.
+/// An enemy that stands still.
 class Dummy : public engine::Component, public IFighting {
  public:
   bool isEnemy = true, isArmoured = false;
@@ -53,7 +53,7 @@ class Dummy : public engine::Component, public IFighting {
 };
 REGISTER_COMPONENT(Dummy)
 
-/// The player stands on a stone floor high above the land, and looks along z.
+/// Puts the player on a stone floor high above the terrain, looking along z.
 struct Weapons : Play::StoreTest {
   static constexpr int Floor = 60;
   Weapons() {
@@ -68,17 +68,17 @@ struct Weapons : Play::StoreTest {
     Play::Pass(1);
     armed = ArmedPlayer::get();
   }
-  static Health& Put(vec3 feet) {
+  static Health& PutMob(vec3 feet) {
     engine::Object& dummy = engine::CreateObject("dummy");
     dummy.SetPosition(feet);
     dummy.Add<engine::Body>().kinematic = true;
     auto& box = dummy.Add<engine::BoxCollider>();
     box.center = {0, 0.9f, 0};
     box.size = {0.8f, 1.8f, 0.8f};
-    engine::Object& seen = engine::CreateObject("seen", &dummy);
-    seen.SetLocalPosition({0, 0.9f, 0});
-    seen.SetLocalScale({0.8f, 1.8f, 0.8f});
-    seen.Add<engine::Model>().mesh = engine::Load<engine::Mesh>("models/cube");
+    engine::Object& figure = engine::CreateObject("figure", &dummy);
+    figure.SetLocalPosition({0, 0.9f, 0});
+    figure.SetLocalScale({0.8f, 1.8f, 0.8f});
+    figure.Add<engine::Model>().mesh = engine::Load<engine::Mesh>("models/cube");
     dummy.Add<CrosshairTarget>();
     dummy.Add<Dummy>();
     auto& health = dummy.Add<Health>();
@@ -94,14 +94,14 @@ struct Weapons : Play::StoreTest {
     Play::Pass(0.05);
   }
 
-  /// As well as a hand can, so many degrees beside it.
-  void LookAt(vec3 point, float beside) {
-    const vec3 way = engine::Normalized(point - player->Eyes().Position()),
-               ahead = player->Eyes().Forward();
-    const vec2 turn(std::atan2(way.x, way.z) - std::atan2(ahead.x, ahead.z),
-                    std::asin(way.y) - std::asin(ahead.y));
+  /// Turns the player's view towards the point, but `error` degrees beside it, as a player aims.
+  void LookAt(vec3 point, float error) {
+    const vec3 target = engine::Normalized(point - player->Eyes().Position()),
+               view = player->Eyes().Forward();
+    const vec2 turn(std::atan2(target.x, target.z) - std::atan2(view.x, view.z),
+                    std::asin(target.y) - std::asin(view.y));
     player->Owner().GetInChildren<GameUI::MouseLookController>()->Turn(glm::degrees(turn) +
-                                                                       vec2(beside, 0));
+                                                                       vec2(error, 0));
   }
 
   engine::Ref<Player> player;
@@ -133,7 +133,7 @@ TEST_F(Weapons, HelpABadShotButNotThroughWalls) {
   const vec3 view = player->Eyes().Forward();
   Shoot(Pistol);
   EXPECT_EQ(enemy.hp(), 4);
-  EXPECT_EQ(player->Eyes().Forward(), view) << "the view is the player's own";
+  EXPECT_EQ(player->Eyes().Forward(), view) << "aim assist doesn't turn the view";
   for (int x = -2; x <= 3; ++x)
     for (int y = 1; y <= 4; ++y) Play::Put(x, Floor + y, 5, 5);
   Play::Pass(0.5);
@@ -141,7 +141,7 @@ TEST_F(Weapons, HelpABadShotButNotThroughWalls) {
   EXPECT_EQ(enemy.hp(), 4);
 }
 
-TEST_F(Weapons, TellBeforeTheShotWhetherItWillHit) {
+TEST_F(Weapons, TheAimCircleIsRedWhileAShotWouldHit) {
   auto ring = [] {
     Play::Pass(0.3);
     const auto color = States::GameplayStateConnector::Current()
@@ -153,35 +153,36 @@ TEST_F(Weapons, TellBeforeTheShotWhetherItWillHit) {
   };
   armed->EquipWeaponWithId(Shotgun);
   EXPECT_STREQ(ring(), "white");
-  Health& enemy = Put(At(0.5f, 13.5f));
+  Health& enemy = PutMob(At(0.5f, 13.5f));
   EXPECT_STREQ(ring(), "orange") << "too far away";
   enemy.Owner().SetPosition(At(0.5f, 5));
   EXPECT_STREQ(ring(), "red");
 }
 
-TEST_F(Weapons, CountEachEnemyOnce) {
+TEST_F(Weapons, AKilledEnemyCountsOnceForTheQuests) {
   struct : Quests {
     int killed = 0;
     void IncreaseQuestOfType(QuestType type, int) override { killed += type == QuestType::KillX; }
   } quests;
-  Health& enemy = Put(At(0, 4));
+  Health& enemy = PutMob(At(0, 4));
   enemy.SetHp(1);
   Shoot(Pistol, 1.5);
   EXPECT_TRUE(enemy.IsDead());
   EXPECT_EQ(quests.killed, 1);
 }
 
-TEST_F(Weapons, SpreadTheLessTheFarther) {
-  Health &near = Put(At(-0.5f, 3)), &far = Put(At(0.6f, 9.5f)), &beyond = Put(At(0, 13.5f));
+TEST_F(Weapons, ShotgunDamageFallsWithDistance) {
+  Health &near = PutMob(At(-0.5f, 3)), &far = PutMob(At(0.6f, 9.5f)),
+         &beyond = PutMob(At(0, 13.5f));
   Shoot(Shotgun);
   EXPECT_LT(near.hp(), far.hp());
   EXPECT_LT(far.hp(), 5);
   EXPECT_EQ(beyond.hp(), 5);
 }
 
-TEST_F(Weapons, ShootArrowsThatAreKeptWithTheWorld) {
+TEST_F(Weapons, ArrowsHitPointsAndArmorAreStoredWithTheWorld) {
   auto& quiver = *player->Owner().Get<Inventory>();
-  Health& enemy = Put(At(0.4f, 7) + engine::Up);
+  Health& enemy = PutMob(At(0.4f, 7) + engine::Up);
   const int arrows = quiver.GetQuantity(599);
   Shoot(Bow, 0.8);
   Play::Pass(1);
@@ -208,15 +209,15 @@ TEST_F(Weapons, ShootArrowsThatAreKeptWithTheWorld) {
   EXPECT_EQ(Player::get()->Owner().Get<Inventory>()->GetQuantity(599), arrows - 1);
 }
 
-/// Each of them against each monster, by a player who stays where he is and aims a little beside.
-TEST_F(Weapons, BeatEveryMonster) {
+/// The player stands still and aims a little beside the monster.
+TEST_F(Weapons, EveryWeaponKillsEveryMonster) {
   struct : Quests {
     int killed = 0;
     void IncreaseQuestOfType(QuestType type, int) override { killed += type == QuestType::KillX; }
   } quests;
   player->Owner().Get<Health>()->invulnerability = true;
   Play::Do("have Grenade 60");
-  Play::Do("hold V 0.1");  // through his own eyes
+  Play::Do("hold V 0.1");  // first-person view
   for (const char* kind : {"Zombie", "Spider", "Ghost", "Digger"})
     for (int weapon = Pistol; weapon <= Thrower; ++weapon) {
       SCOPED_TRACE(engine::Join("weapon ", weapon, " on a ", kind));
@@ -228,24 +229,23 @@ TEST_F(Weapons, BeatEveryMonster) {
       ASSERT_NE(monster, nullptr);
       int seconds = 0;
       for (; seconds < 30 && monster && !monster->Get<Health>()->IsDead(); ++seconds) {
-        player->SetDown(At(0, 0));  // where the last blow pushed him from
+        player->SetDown(At(0, 0));  // undoes the knockback of the last hit
         LookAt(monster->Get<engine::Collider>()->WorldBounds().center, seconds % 2 ? 1.5f : -1.5f);
         Play::Do("hold MouseLeft 0.7");
         Play::Pass(0.3);
       }
       EXPECT_LT(seconds, 15);
       Play::Pass(4);
-      EXPECT_EQ(monster, nullptr) << "the dead don't stay";
+      EXPECT_EQ(monster, nullptr) << "a dead monster vanishes";
       EXPECT_EQ(quests.killed, 1);
       if (monster) engine::DestroyNow(monster);
     }
 }
 
-/// Nobody loads a gun by taking another one for a moment.
-TEST_F(Weapons, KeepTheirMagazines) {
+TEST_F(Weapons, SwitchingWeaponsDoesNotReloadThem) {
   Shoot(Pistol, 1);
-  const int left = armed->weapon()->supply().left;
-  EXPECT_LT(left, 8);
+  const int bullets = armed->weapon()->ammo().left;
+  EXPECT_LT(bullets, 8);
   Play::Do("have Bow 1");
   auto turnWheel = [&](float notches) {
     engine::Devices::TurnWheel({0, notches});
@@ -254,11 +254,10 @@ TEST_F(Weapons, KeepTheirMagazines) {
   };
   EXPECT_EQ(turnWheel(-1), Bow);
   EXPECT_EQ(turnWheel(1), Pistol);
-  EXPECT_EQ(armed->weapon()->supply().left, left);
+  EXPECT_EQ(armed->weapon()->ammo().left, bullets);
 }
 
-/// He opens the menu with a drawn bow.
-TEST_F(Weapons, AreLoweredBelowOtherScreens) {
+TEST_F(Weapons, TheBowIsLoweredWhileAMenuIsOpen) {
   auto& quiver = *player->Owner().Get<Inventory>();
   const int arrows = quiver.GetQuantity(599);
   armed->EquipWeaponWithId(Bow);
@@ -272,22 +271,43 @@ TEST_F(Weapons, AreLoweredBelowOtherScreens) {
   EXPECT_EQ(engine::FindObject("arrow"), nullptr);
 }
 
-TEST_F(Weapons, BlowUpEnemiesAndWhatIsAroundThem) {
-  Health &enemy = Put(At(0, 6)), &covered = Put(At(2.5f, 6));
+TEST_F(Weapons, ExplosionsHurtEnemiesAndDestroyBlocksButWallsGiveCover) {
+  Health &enemy = PutMob(At(0, 6)), &covered = PutMob(At(2.5f, 6));
   for (int z = 4; z <= 8; ++z)
     for (int y = 1; y <= 4; ++y) Play::Put(1, Floor + y, z, 5);
   Play::Pass(0.5);
   VoxelExplosion().ExplodeArea(At(-1, 6));
   EXPECT_LT(enemy.hp(), 5);
   EXPECT_EQ(covered.hp(), 5);
-  EXPECT_EQ(player->Owner().Get<Health>()->hp(), 5) << "it is his own";
-  EXPECT_EQ(Play::Cell(1, Floor + 1, 6), 5) << "stone holds";
+  EXPECT_EQ(player->Owner().Get<Health>()->hp(), 5) << "the player's own explosion spares him";
+  EXPECT_EQ(Play::Cell(1, Floor + 1, 6), 5) << "stone isn't destroyed";
   Play::Put(0, Floor + 1, 9, 1);
   VoxelExplosion().ExplodeArea(At(0, 8));
   EXPECT_EQ(Play::Cell(0, Floor + 1, 9), 0);
 }
 
-TEST_F(Weapons, UseTheFirstKindOfArrowThatThePlayerHas) {
+TEST_F(Weapons, TheHudShowsTheArrowsOnceAndWithoutTheNockedOne) {
+  const auto& inventory = *player->Owner().Get<Inventory>();
+  const int arrows = inventory.GetQuantity(599);
+  const auto& hud = *States::GameplayStateConnector::Current();
+  const engine::Object& slotCount = *hud.Owner().Find("weaponSlot")->Find("count");
+  armed->EquipWeaponWithId(Bow);
+  Play::Pass(0.2);
+  EXPECT_EQ(hud.arrows->text, engine::Join(arrows, "/64"));
+  EXPECT_FALSE(slotCount.Active());
+
+  engine::Devices::Press(engine::MouseButton::Left);
+  Play::Pass(0.5);
+  EXPECT_EQ(hud.arrows->text, engine::Join(arrows - 1, "/64")) << "one lies on the bow";
+  EXPECT_EQ(inventory.GetQuantity(599), arrows);
+  armed->EquipWeaponWithId(Pistol);
+  engine::Devices::Release(engine::MouseButton::Left);
+  Play::Pass(0.2);
+  EXPECT_EQ(hud.arrows->text, engine::Join(arrows, "/64")) << "it is back in the quiver";
+  EXPECT_TRUE(slotCount.Active());
+}
+
+TEST_F(Weapons, TheBowUsesTheFirstKindOfArrowThatThePlayerHas) {
   constexpr std::uint16_t Heavy = 202, Plain = 599;
   auto& quiver = *player->Owner().Get<Inventory>();
   const int plain = quiver.GetQuantity(Plain);
@@ -298,7 +318,7 @@ TEST_F(Weapons, UseTheFirstKindOfArrowThatThePlayerHas) {
       kinds.begin(),
       engine::Template::FromText(
           R"(<object name="heavy"> <Arrow voxelId="202" damage="3"/> </object>)", "heavy arrow"));
-  Health& enemy = Put(At(0.4f, 7) + engine::Up);
+  Health& enemy = PutMob(At(0.4f, 7) + engine::Up);
   Play::Pass(0.1);
   EXPECT_EQ(quiver.currentItemId, Heavy);
   Play::Do("hold MouseLeft 0.8");
@@ -308,7 +328,7 @@ TEST_F(Weapons, UseTheFirstKindOfArrowThatThePlayerHas) {
   EXPECT_EQ(quiver.GetCurrentItemQuantity(), plain);
 }
 
-TEST_F(Weapons, DriveTheirAnimatorAndShowTheirOwnCrosshair) {
+TEST_F(Weapons, GunsTriggerTheirAnimatorAndShowTheirOwnCrosshair) {
   armed->EquipWeaponWithId(Pistol);
   auto& gun = *engine::As<WeaponHandler>(armed->weapon());
   auto& animator = gun.Owner().Add<engine::Animator>();
@@ -333,7 +353,7 @@ TEST_F(Weapons, DriveTheirAnimatorAndShowTheirOwnCrosshair) {
   EXPECT_TRUE(hud.Find("crosshair")->Active());
 }
 
-TEST_F(Weapons, CanHideTheArmsAndLeaveTheAttackButtonItsIcon) {
+TEST_F(Weapons, WeaponsCanHideTheArmsAndKeepTheAttackButtonsIcon) {
   const engine::Object& hud = States::GameplayStateConnector::Current()->Owner();
   const auto& icon = *hud.Find("attackButton")->Find("icon")->Get<engine::Image>();
   const auto usualIcon = icon.sprite;
@@ -357,7 +377,7 @@ TEST_F(Weapons, CanHideTheArmsAndLeaveTheAttackButtonItsIcon) {
   EXPECT_TRUE(arm.Enabled());
 }
 
-TEST_F(Weapons, SwitchBothWaysAndTheShotgunScatters) {
+TEST_F(Weapons, KeysSwitchWeaponsBothWaysAndShotgunPelletsScatter) {
   Play::Do("have Bow 1");
   Play::Do("have Shotgun 1");
   armed->EquipWeaponWithId(Pistol);
@@ -377,38 +397,38 @@ TEST_F(Weapons, SwitchBothWaysAndTheShotgunScatters) {
   EXPECT_LT(*impacts.rbegin() - *impacts.begin(), 1.2f);
 }
 
-TEST_F(Weapons, ThrowGrenadesAsLongAsThereAreAny) {
-  Health &enemy = Put(At(0.4f, 6) + 2.0f * engine::Up), &friendly = Put(At(-1.5f, 6));
+TEST_F(Weapons, GrenadesExplodeOnEnemiesAndTheLastOneSwitchesTheWeapon) {
+  Health &enemy = PutMob(At(0.4f, 6) + 2.0f * engine::Up), &friendly = PutMob(At(-1.5f, 6));
   friendly.Owner().Get<Dummy>()->isEnemy = false;
   Play::Do("have Grenade 1");
   Shoot(Thrower);
   Play::Pass(1.5);
-  EXPECT_LT(enemy.hp(), 5) << "it goes off when it meets an enemy";
+  EXPECT_LT(enemy.hp(), 5) << "it explodes when it touches an enemy";
   EXPECT_EQ(friendly.hp(), 5);
   EXPECT_EQ(Play::Do("have Grenade"), "0");
-  EXPECT_NE(armed->weapon()->id, Thrower) << "he takes another weapon";
+  EXPECT_NE(armed->weapon()->id, Thrower) << "another weapon is taken when no grenade is left";
 }
 
-TEST_F(Weapons, BuryMinesForEnemiesAlone) {
+TEST_F(Weapons, LandMinesExplodeOnlyUnderEnemies) {
   auto mine = [] { return Play::Cell(0, Floor + 1, 8); };
   Play::Put(0, Floor + 1, 8, 602);
   Play::Put(1, Floor + 1, 8, 1);
   Play::Pass(0.5);
-  Health& friendly = Put(At(0, 8));
+  Health& friendly = PutMob(At(0, 8));
   friendly.Owner().Get<Dummy>()->isEnemy = false;
   Play::Pass(0.3);
   EXPECT_EQ(mine(), 602);
   engine::DestroyNow(&friendly.Owner());
-  Health& enemy = Put(At(0, 8));
+  Health& enemy = PutMob(At(0, 8));
   Play::Pass(0.3);
   EXPECT_TRUE(enemy.IsDead());
   EXPECT_EQ(mine(), 0);
   EXPECT_EQ(Play::Cell(1, Floor + 1, 8), 0);
 }
 
-TEST_F(Weapons, OfOthersHurtThePlayer) {
+TEST_F(Weapons, AHostileGrenadeHurtsThePlayerAfterItsFuse) {
   auto& health = *player->Owner().Get<Health>();
-  auto& grenade = Combat::Appear(*engine::Load<engine::Template>("weapons/grenade"), At(0, 2));
+  auto& grenade = Combat::Spawn(*engine::Load<engine::Template>("weapons/grenade"), At(0, 2));
   grenade.Get<Grenade>()->isFriendly = false;
   grenade.Get<Grenade>()->Throw(At(0, 2) + engine::Up, vec3(0), nullptr);
   Play::Pass(2);
@@ -417,17 +437,17 @@ TEST_F(Weapons, OfOthersHurtThePlayer) {
   EXPECT_LT(health.hp(), 5);
 }
 
-TEST_F(Weapons, FallFromTheSkyAndBreakStone) {
+TEST_F(Weapons, BombsDestroyStone) {
   const vec3 above = At(0, 10) + 8.0f * engine::Up;
-  auto& bomb = *Combat::Appear(*engine::Load<engine::Template>("weapons/bomb"), above).Get<Shell>();
+  auto& bomb = *Combat::Spawn(*engine::Load<engine::Template>("weapons/bomb"), above).Get<Shell>();
   bomb.Launch(above, vec3(0));
   Play::Pass(2);
   EXPECT_EQ(Play::Cell(0, Floor, 10), 0);
   EXPECT_EQ(Play::Cell(0, Floor, 3), 5);
 }
 
-TEST_F(Weapons, OfAVehicleGoWithIt) {
-  Health& enemy = Put(At(0.4f, 6));
+TEST_F(Weapons, VehicleWeaponsAreHeldUntilTheVehicleIsGone) {
+  Health& enemy = PutMob(At(0.4f, 6));
   engine::Object& tank = engine::CreateObject("tank");
   auto& cannon = tank.Add<WeaponHandler>();
   cannon.damage = 2;
@@ -449,9 +469,9 @@ TEST_F(Weapons, OfAVehicleGoWithIt) {
   EXPECT_EQ(armed->weapon()->id, Pistol);
 }
 
-TEST_F(Weapons, OfATankSprayAtAllSoftEnemiesAndAtNobodyElse) {
-  Health &left = Put(At(-1, 9)), &right = Put(At(1, 9)), &armoured = Put(At(0, 10)),
-         &friendly = Put(At(0, 12));
+TEST_F(Weapons, TheTankMachineGunHitsOnlyUnarmouredEnemies) {
+  Health &left = PutMob(At(-1, 9)), &right = PutMob(At(1, 9)), &armoured = PutMob(At(0, 10)),
+         &friendly = PutMob(At(0, 12));
   armoured.Owner().Get<Dummy>()->isArmoured = true;
   friendly.Owner().Get<Dummy>()->isEnemy = false;
   engine::Object& tank = engine::CreateObject("tank");
@@ -469,8 +489,8 @@ TEST_F(Weapons, OfATankSprayAtAllSoftEnemiesAndAtNobodyElse) {
   EXPECT_EQ(friendly.hp(), 5);
 }
 
-TEST_F(Weapons, OfMachinesHitAsOftenAsTheyMay) {
-  Health& target = Put(At(0, 10));
+TEST_F(Weapons, AGunHitsAsOftenAsItsChanceToHit) {
+  Health& target = PutMob(At(0, 10));
   target.maxHp = 1000;
   target.SetHp(1000);
   engine::Object& muzzle = engine::CreateObject("muzzle");
@@ -483,8 +503,7 @@ TEST_F(Weapons, OfMachinesHitAsOftenAsTheyMay) {
   EXPECT_NEAR(1000 - target.hp(), 150, 50);
 }
 
-/// A death while a menu is open isn't lost, and each one counts.
-TEST_F(Weapons, APlayerDiesAsOftenAsHeMust) {
+TEST_F(Weapons, EachDeathOfThePlayerIsReportedOnceAndNeverInAMenu) {
   struct : Survival {
     int deaths = 0;
     void OnPlayerDied() override { ++deaths; }
@@ -504,7 +523,7 @@ TEST_F(Weapons, APlayerDiesAsOftenAsHeMust) {
   EXPECT_EQ(survival.deaths, 2);
 }
 
-TEST_F(Weapons, HideTheToolsWhileTheyAreHeld) {
+TEST_F(Weapons, AHeldWeaponReplacesTheDigButton) {
   const auto& view = *States::GameplayStateConnector::Current();
   using enum GameplayActionButton;
   EXPECT_TRUE(view.IsButtonShown(DIG_BUTTON));
@@ -518,7 +537,7 @@ TEST_F(Weapons, HideTheToolsWhileTheyAreHeld) {
   EXPECT_FALSE(view.IsButtonShown(ATTACK_BUTTON));
 }
 
-TEST_F(Weapons, AreHeardWhenTheyAreDrawnAndPutAway) {
+TEST_F(Weapons, DrawingAndPuttingAwayAWeaponPlaysSounds) {
   using Common::Managers::Manager;
   using Gameplay::Audio::GameSound;
   auto isHeard = [](GameSound sound) {

@@ -1,4 +1,4 @@
-// What hits do to somebody, and how it is seen.
+// Hit points, the effects that show them, and the vest.
 #include "combat/health_effects.h"
 #include "engine/animation/controller.h"
 #include "mobs/animal_mob.h"
@@ -11,41 +11,41 @@ namespace {
 using engine::vec3;
 
 struct WoundsTest : EngineTest {
-  engine::Object& somebody = engine::CreateObject("somebody");
-  Health& health = somebody.Add<Health>();
+  engine::Object& victim = engine::CreateObject("victim");
+  Health& health = victim.Add<Health>();
 };
 
-TEST_F(WoundsTest, AnEffectShowsThatLittleIsLeftUntilItIsMended) {
-  somebody.SetActive(false);
-  auto& effects = somebody.Add<HealthEffects>();
+TEST_F(WoundsTest, ADamageEffectShowsWhileHitPointsAreLow) {
+  victim.SetActive(false);
+  auto& effects = victim.Add<HealthEffects>();
   auto effect = [](const std::string& name) {
     return engine::Template::FromText("<object name='" + name + "'/>", name);
   };
   effects.effects = {{effect("smoke"), 0.5f}, {effect("fire"), 0.25f}};
-  somebody.SetActive(true);
+  victim.SetActive(true);
   health.SetHp(5);
   health.OnHit(2.5f);
-  EXPECT_FALSE(somebody.Find("smoke")) << "half is left";
+  EXPECT_FALSE(victim.Find("smoke")) << "exactly half is left";
   health.OnHit(0.5f);
-  EXPECT_TRUE(somebody.Find("smoke"));
+  EXPECT_TRUE(victim.Find("smoke"));
   health.OnHit(1.5f);
-  EXPECT_FALSE(somebody.Find("fire")) << "one at a time";
+  EXPECT_FALSE(victim.Find("fire")) << "only one effect at a time";
   health.SetHp(4);
   Pass(0.1);
-  EXPECT_FALSE(somebody.Find("smoke"));
+  EXPECT_FALSE(victim.Find("smoke"));
 }
 
-TEST_F(WoundsTest, ABlowRuinsNobodysClothes) {
+TEST_F(WoundsTest, TheRedFlashOfAHitRestoresTheMaterials) {
   auto shirt = std::make_shared<engine::Material>(), other = std::make_shared<engine::Material>();
-  auto wear = [&](const char* part) -> auto& {
-    auto& model = engine::CreateObject(part, &somebody).Add<engine::Model>();
+  auto addModel = [&](const char* name) -> auto& {
+    auto& model = engine::CreateObject(name, &victim).Add<engine::Model>();
     model.mesh = std::make_shared<engine::Mesh>();
     model.mesh->triangles.resize(1);
     model.materials = {shirt};
     return model;
   };
-  auto &body = wear("body"), &arm = wear("arm");
-  engine::Model sleeve;  // somewhere else
+  auto &body = addModel("body"), &arm = addModel("arm");
+  engine::Model sleeve;  // on another object, with the same material
   health.OnHit(1);
   Pass(0.05);
   EXPECT_LT(body.MaterialOf(0).color.g, 0.5f);
@@ -58,16 +58,16 @@ TEST_F(WoundsTest, ABlowRuinsNobodysClothes) {
   EXPECT_EQ(sleeve.materials[0]->color.g, 1);
 }
 
-TEST_F(WoundsTest, AnAnimatorIsToldHowMuchIsLeft) {
+TEST_F(WoundsTest, AnimatorTriggersFollowTheHitPoints) {
   health.maxHp = 30;
   health.SetHp(30);
-  auto& animator = somebody.Add<engine::Animator>();
+  auto& animator = victim.Add<engine::Animator>();
   animator.controller = engine::Controller::FromText(
       R"(<controller> <trigger name="well"/> <trigger name="hurt"/> <trigger name="weak"/>
            <any> <to state="Well" when="well"/> <to state="Hurt" when="hurt"/> <to state="Weak" when="weak"/> </any>
            <state name="Unknown"/> <state name="Well"/> <state name="Hurt"/> <state name="Weak"/> </controller>)",
       "test");
-  auto& bands = somebody.Add<AnimationHPController>();
+  auto& bands = victim.Add<AnimationHPController>();
   bands.animator = animator;
   bands.healtController = health;
   bands.parameters = {"well", "hurt", "weak"};
@@ -88,7 +88,7 @@ struct VestTest : Play::StoreTest {
   VestTest() { Play::Start("monster-nights"); }
 };
 
-TEST_F(VestTest, TakesTheDamageAndIsUsedUpOnce) {
+TEST_F(VestTest, AVestAbsorbsDamageAndOnlyOneCanBeWorn) {
   using Play::Do;
   const auto recipe = engine::Load<engine::Template>("crafting/vest");
   auto* vest = recipe->Get<ICustomCraftingItem>();
@@ -102,14 +102,14 @@ TEST_F(VestTest, TakesTheDamageAndIsUsedUpOnce) {
   const float before = health.hp();
   EXPECT_EQ(Do("have Vest"), "1");
   vest->OnUseAction(Id);
-  EXPECT_EQ(Do("have Vest"), "1") << "he wears one";
+  EXPECT_EQ(Do("have Vest"), "1") << "the player wears one already";
   health.OnHit(2);
   EXPECT_EQ(health.hp(), before);
   health.OnHit(2);
   EXPECT_EQ(health.hp(), before - 1);
   Play::Pass(0.2);
   vest->OnUseAction(Id);
-  EXPECT_EQ(Do("have Vest"), "0") << "the next one";
+  EXPECT_EQ(Do("have Vest"), "0") << "the first vest is used up";
 }
 
 }  // namespace

@@ -39,7 +39,7 @@ struct HospitalTest : HospitalGame {
   /// Right before the player.
   Patient& Meet(const char* kind = "Person", engine::vec3 place = {0, 60.5f, 2}) {
     Mob* somebody =
-        MobsManager::get()->Spawn({.kind = MobsContainer::GetMobByName(kind), .place = place});
+        MobsManager::get()->Spawn({.kind = MobsContainer::GetMobByName(kind), .position = place});
     dynamic_cast<AnimalMob*>(somebody)->logic = AnimalMob::AnimalLogic::STAY_IN_PLACE;
     somebody->ReconstructBehaviourTree();
     Pass(0.5);

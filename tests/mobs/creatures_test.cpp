@@ -1,4 +1,4 @@
-// Creatures on their own feet, among blocks.
+// How mobs move among blocks, and the nodes of behaviour trees.
 #include "combat/loot.h"
 #include "mobs/animal_mob.h"
 #include "mobs/mob_navigator.h"
@@ -11,7 +11,7 @@ namespace {
 using namespace Common::BehaviourTrees;
 using engine::vec3;
 
-/// Stone up to y = -1: one stands at -0.5.
+/// A world of stone up to y = -1, so mobs stand at y = -0.5.
 struct CreaturesTest : VoxelTest {
   static constexpr float Top = -0.5f;
   static constexpr int Stone = 5, Water = 12, Fence = 31, Stairs = 32, Flower = 33;
@@ -24,9 +24,9 @@ struct CreaturesTest : VoxelTest {
   }
   Mob& Sheep(vec3 feet) { return Make(*kind, feet); }
   static Mob& Make(const engine::Template& kind, vec3 feet) {
-    engine::Object& made = engine::Instantiate(kind);
-    made.SetPosition(feet);
-    return *made.Get<Mob>();
+    engine::Object& object = engine::Instantiate(kind);
+    object.SetPosition(feet);
+    return *object.Get<Mob>();
   }
   static std::shared_ptr<engine::Template> KindWith(const std::string& navigator) {
     return engine::Template::FromText(
@@ -49,7 +49,7 @@ struct CreaturesTest : VoxelTest {
       "sheep of the test");
 };
 
-TEST_F(CreaturesTest, NearlyAllGetOverStepsToAPlaceTenAway) {
+TEST_F(CreaturesTest, NearlyAllMobsClimbStepsToTheirDestination) {
   for (int x = -15; x < 31; ++x)
     for (int z = 6; z < 31; ++z)
       if ((z / 3) % 2) Put(x, 0, z, Stone);
@@ -73,7 +73,7 @@ TEST_F(CreaturesTest, NearlyAllGetOverStepsToAPlaceTenAway) {
                          << " " << flock[30]->groundPosition().z;
 }
 
-TEST_F(CreaturesTest, TheyWalkThroughFlowersAndUpStairs) {
+TEST_F(CreaturesTest, MobsWalkThroughFlowersAndUpStairs) {
   for (int x = 0; x < 9; ++x)
     for (int z = 4; z < 12; ++z) {
       if (z < 7) Put(x, 0, z, Flower);
@@ -93,7 +93,7 @@ TEST_F(CreaturesTest, TheyWalkThroughFlowersAndUpStairs) {
     for (int i = 0; i < 60; ++i) {
       Pass(0.1);
       const float height = sheep.groundPosition().y;
-      EXPECT_LT(height, highest + 0.56f) << "it needn't hop";
+      EXPECT_LT(height, highest + 0.56f) << "the sheep jumped";
       highest = std::max(highest, height);
     }
   }
@@ -101,26 +101,26 @@ TEST_F(CreaturesTest, TheyWalkThroughFlowersAndUpStairs) {
   EXPECT_GT(sheep.groundPosition().z, 13);
 }
 
-TEST_F(CreaturesTest, NoneLeavesAFencedMeadow) {
+TEST_F(CreaturesTest, NoMobLeavesAFencedMeadow) {
   for (int i = 0; i <= 10; ++i)
     for (auto [x, z] : {std::pair(i, 0), {i, 10}, {0, i}, {10, i}}) Put(x, 0, z, Fence);
-  Put(3, 0, 3, Stone);  // the fence is no higher than this
-  Put(1, 0, 5, Stone);  // even right beside it
+  Put(3, 0, 3, Stone);  // as high as the fence, for the sheep to climb
+  Put(1, 0, 5, Stone);  // the same, right beside the fence
   std::vector<Mob*> flock;
   for (int i = 0; i < 12; ++i)
     flock.push_back(&Sheep({3.0f + float(i % 4), Top + 1, 4.0f + float(i / 4)}));
   Pass(600);
-  float way = 0;
+  float distance = 0;
   for (const Mob* sheep : flock) {
-    const vec3 place = sheep->groundPosition();
-    way += glm::distance(place, vec3(4.5f, Top, 5));
-    EXPECT_TRUE(place.x > 0 && place.x < 10 && place.z > 0 && place.z < 10)
-        << place.x << " " << place.y << " " << place.z;
+    const vec3 feet = sheep->groundPosition();
+    distance += glm::distance(feet, vec3(4.5f, Top, 5));
+    EXPECT_TRUE(feet.x > 0 && feet.x < 10 && feet.z > 0 && feet.z < 10)
+        << feet.x << " " << feet.y << " " << feet.z;
   }
-  EXPECT_GT(way, 12) << "they walk about";
+  EXPECT_GT(distance, 12) << "the sheep don't wander";
 }
 
-TEST_F(CreaturesTest, TheySwimAndClimbAshore) {
+TEST_F(CreaturesTest, MobsSwimAndClimbAshore) {
   for (int x = 1; x < 8; ++x)
     for (int z = 1; z < 8; ++z)
       for (int y : {-1, -2, -3}) Put(x, y, z, Water);
@@ -156,20 +156,20 @@ TEST_F(CreaturesTest, FishStayInTheirPond) {
       for (int y : {-1, -2, -3, -4}) Put(x, y, z, Water);
   Mob& fish = Make(*KindWith("SwimmingMobNavigator"), {5, -2.5f, 5});
   Pass(0.1);
-  float way = 0;
+  float distance = 0;
   for (int i = 0; i < 60; ++i) {
     const vec3 before = fish.groundPosition();
     fish.navigator()->speed = 2;
     fish.navigator()->SetDestination(before + 6.0f * engine::Random::InsideUnitSphere());
     Pass(1);
-    way += glm::distance(before, fish.groundPosition());
+    distance += glm::distance(before, fish.groundPosition());
     const vec3 top = fish.groundPosition() + engine::Up * fish.Height();
     EXPECT_EQ(Dunmarl::Standing::At(top), Dunmarl::Standing::Matter::Water);
   }
-  EXPECT_GT(way, 20);
+  EXPECT_GT(distance, 20);
 }
 
-TEST_F(CreaturesTest, WhoeverIsBuiltInComesOutOnTop) {
+TEST_F(CreaturesTest, ACreatureInsideABlockIsLiftedOntoIt) {
   Mob& sheep = Sheep({4, Top, 4});
   sheep.DisableBehaviourTree(100);
   Pass(0.5);
@@ -178,8 +178,7 @@ TEST_F(CreaturesTest, WhoeverIsBuiltInComesOutOnTop) {
   EXPECT_NEAR(sheep.groundPosition().y, Top + 1, 0.01f);
 }
 
-/// Also before it has calmed down from the last hit.
-TEST_F(CreaturesTest, WhoIsHitRunsAway) {
+TEST_F(CreaturesTest, AnAnimalRunsAwayFromEveryHit) {
   Mob& sheep = Sheep({4, Top, 4});
   engine::Ref<Mob> alive = sheep;
   Pass(0.3);
@@ -193,7 +192,7 @@ TEST_F(CreaturesTest, WhoIsHitRunsAway) {
   EXPECT_FALSE(alive);
 }
 
-TEST_F(CreaturesTest, ATurtleIsAtHomeInWaterAndOnTheShore) {
+TEST_F(CreaturesTest, AMobThatLikesWaterEntersAndLeavesIt) {
   for (int x = 1; x < 8; ++x)
     for (int z = 1; z < 8; ++z)
       for (int y : {-1, -2, -3}) Put(x, y, z, Water);
@@ -213,8 +212,7 @@ TEST_F(CreaturesTest, ATurtleIsAtHomeInWaterAndOnTheShore) {
   }
 }
 
-/// Also from the water, which carries it while it rests.
-TEST_F(CreaturesTest, AGooseRisesFromTheLakeWhenSomebodyComes) {
+TEST_F(CreaturesTest, ABirdTakesOffFromWater) {
   for (int x = 1; x < 12; ++x)
     for (int z = 1; z < 12; ++z)
       for (int y : {-1, -2}) Put(x, y, z, Water);
@@ -227,14 +225,15 @@ TEST_F(CreaturesTest, AGooseRisesFromTheLakeWhenSomebodyComes) {
   EXPECT_GT(goose.groundPosition().y, Top + 2);
 }
 
-struct Renews : AnimalMob {
-  DESCRIBE(Renews, AnimalMob)
+/// Replaces its behaviour tree in each update of the tree.
+struct Renewing : AnimalMob {
+  DESCRIBE(Renewing, AnimalMob)
   struct Node : MobNode {
     using MobNode::MobNode;
     void Update() override {
       mob.ReconstructBehaviourTree();
       status = Status::SUCCESS;
-      ++static_cast<Renews&>(mob).times;
+      ++static_cast<Renewing&>(mob).times;
     }
   };
   Top ConstructTopParallelNode() override {
@@ -245,14 +244,14 @@ struct Renews : AnimalMob {
   int times = 0;
 };
 
-/// It goes on deciding with the old tree until that has answered.
-TEST_F(CreaturesTest, ATreeMayReplaceItself) {
-  auto& mob = engine::CreateObject("mob").Add<Renews>();
+/// The old tree must live until its update has ended.
+TEST_F(CreaturesTest, ABehaviourTreeCanReplaceItselfDuringAnUpdate) {
+  auto& mob = engine::CreateObject("mob").Add<Renewing>();
   Pass(1);
   EXPECT_GT(mob.times, 10);
 }
 
-TEST_F(CreaturesTest, ItDiesOnce) {
+TEST_F(CreaturesTest, AMobDiesOnlyOnce) {
   Mob& sheep = Sheep({4, Top, 4});
   engine::Ref<Mob> alive = sheep;
   Pass(0.1);
@@ -261,7 +260,7 @@ TEST_F(CreaturesTest, ItDiesOnce) {
   health.onDieAction = [&] { ++deaths; };
   health.OnHit(1, engine::Right);
   Pass(0.3);
-  EXPECT_GT(sheep.groundPosition().x, 4.2f) << "it was pushed";
+  EXPECT_GT(sheep.groundPosition().x, 4.2f) << "the hit has no knockback";
   health.OnHit(9);
   health.OnHit(9);
   EXPECT_EQ(deaths, 1);
@@ -270,7 +269,7 @@ TEST_F(CreaturesTest, ItDiesOnce) {
 }
 
 struct HealthTest : EngineTest {
-  Health& health = engine::CreateObject("somebody").Add<Health>();
+  Health& health = engine::CreateObject("victim").Add<Health>();
 };
 
 TEST_F(HealthTest, ArmourTakesDamageFirst) {
@@ -302,7 +301,7 @@ TEST_F(TreeTest, LoopsGoOnAfterAFailure) {
   EXPECT_EQ(second, 2);
 }
 
-TEST_F(TreeTest, ASelectorAsksFromTheFirstEachTime) {
+TEST_F(TreeTest, ASelectorStartsWithItsFirstChildEachTime) {
   SelectorNode selector(Make<OneUseNode>(), Make<Counts>(second, Status::SUCCESS));
   for (int i = 0; i < 3; ++i) selector.Update();
   EXPECT_EQ(second, 2);
@@ -323,7 +322,7 @@ TEST_F(TreeTest, AnAutomaticCooldownStartsAgainWithEachUpdate) {
   }
 }
 
-TEST_F(TreeTest, AWaitEndsByTheClock) {
+TEST_F(TreeTest, AWaitSucceedsOnceItsTimeHasPassed) {
   SequenceNode tree(Make<WaitNode>(1.0f), Make<Counts>(first, Status::SUCCESS));
   tree.Update();
   Pass(0.5);
@@ -331,7 +330,7 @@ TEST_F(TreeTest, AWaitEndsByTheClock) {
   EXPECT_EQ(first, 0);
   Pass(0.6);
   tree.Update();
-  tree.Update();  // it begins anew
+  tree.Update();  // starts the next wait
   EXPECT_EQ(first, 1);
 }
 

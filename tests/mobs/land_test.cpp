@@ -1,4 +1,4 @@
-// Who lives where, in the whole game.
+// Spawning of wild mobs in the running game.
 #include "mobs/spawning/mobs_manager.h"
 #include "tests/worlds/play.h"
 #include "voxel/core/standing.h"
@@ -23,37 +23,37 @@ struct LandTest : GameTest {
   }
 };
 
-TEST_F(LandTest, SheepGrazeWhereANewWorldBegins) {
+TEST_F(LandTest, SheepGrazeNearTheStartOfANewWorld) {
   for (const char* land : {"", "islands", "desert", "snow"}) {
     Enter(Worlds().AddNewUserWorld(std::string("New ") + land, land));
     Pass(6);
     const int before = int(Creatures().size());
-    // Some lands have room for few, and a small island perhaps for none.
+    // A small island may have no room for the starting flock.
     EXPECT_GT(land == std::string("islands") ? before : Kinds()["Sheep"], 0) << land;
-    EXPECT_LE(before, MobsManager::MOST_WILD_ONES);
+    EXPECT_LE(before, MobsManager::MAX_WILD_MOBS);
     for (const auto& mob : Creatures()) EXPECT_TRUE(StandsFree(*mob)) << land;
   }
 }
 
-TEST_F(LandTest, AThousandStandFreeAndAsManyEverywhere) {
-  int met = 0;
+TEST_F(LandTest, EveryLandscapeHasManyMobsAndNoneIsInsideABlock) {
+  int total = 0;
   for (const char* land : {"standard", "hills", "savannah", "islands", "desert", "snow", "flat"}) {
     Enter(Worlds().AddNewUserWorld(std::string("Tour of ") + land, land));
     for (int stop = 0; stop < 5; ++stop) {
       Do(engine::Join("go ", 130 * stop, " 45 ", 90 * stop));
       Pass(14);
       const int here = int(Creatures().size());
-      EXPECT_TRUE(here >= 25 && here <= MobsManager::MOST_WILD_ONES)
+      EXPECT_TRUE(here >= 25 && here <= MobsManager::MAX_WILD_MOBS)
           << Do("creatures") << " in " << land << ", stop " << stop;
       for (const auto& mob : Creatures())
         EXPECT_TRUE(StandsFree(*mob)) << mob->KindName() << " in " << land;
-      met += here;
+      total += here;
     }
   }
-  EXPECT_GT(met, 1000);
+  EXPECT_GT(total, 1000);
 }
 
-TEST_F(LandTest, TheyStayAsManyWhoeverComesAndGoes) {
+TEST_F(LandTest, TheNumberOfMobsStaysTheSameOnEveryVisit) {
   Enter(Worlds().AddNewUserWorld("Walk", "hills"));
   auto walk = [this] {
     Do("go 40 60 0");
@@ -68,7 +68,7 @@ TEST_F(LandTest, TheyStayAsManyWhoeverComesAndGoes) {
   EXPECT_NEAR(walk(), before, 0.25 * before + 2);
 }
 
-TEST_F(LandTest, AWorldsOwnAnimalsFaceTheWayItAsks) {
+TEST_F(LandTest, AnimalsOfAWorldsOwnListFaceTheListedDirection) {
   const std::string id = Worlds().AddNewUserWorld("Parade", "flat");
   Harrowfs::FileWebGL::WriteAllText(Worlds().GetWorldById(id)->GetPath() + "/animals",
                                     R"([{"name": "Cow", "yRot": 90}])");
@@ -78,13 +78,13 @@ TEST_F(LandTest, AWorldsOwnAnimalsFaceTheWayItAsks) {
     Pass(0.1);
     for (const auto& mob : Creatures())
       if (!mob->IsHuman() && seen.insert(mob.Get()).second) {
-        EXPECT_NEAR(mob->Owner().Angles().y, 90, 20);  // it may have begun to step aside
+        EXPECT_NEAR(mob->Owner().Angles().y, 90, 20);  // the mob may have stepped aside since
       }
   }
   EXPECT_GT(seen.size(), 10u);
 }
 
-TEST_F(LandTest, WhoBelongsToAPlaceStandsThere) {
+TEST_F(LandTest, ACustomSpawnerSpawnsItsMobOnceAndOnTheSpot) {
   Enter(Worlds().AddNewUserWorld("Guarded", "flat"));
   MobsManager::get()->spawnProbability = 0;
   Do("go 300 60 0");
@@ -93,7 +93,7 @@ TEST_F(LandTest, WhoBelongsToAPlaceStandsThere) {
   ASSERT_TRUE(ground);
   const Dunmarl::Index cell(glm::round(*ground + engine::Up * 0.5f));
   auto& chunk = *Dunmarl::Engine::PositionToChunk(cell.ToVector3());
-  for (int i = 0; i < 2; ++i)  // the land is drawn anew, and he isn't made again
+  for (int i = 0; i < 2; ++i)  // as when the chunk is rebuilt
     MobsManager::get()->RegisterCustomMobSpawner(chunk, cell, MobsContainer::GetMobByName("Fox"), 1,
                                                  1, 90);
   Pass(1.6);
@@ -103,7 +103,7 @@ TEST_F(LandTest, WhoBelongsToAPlaceStandsThere) {
   EXPECT_NEAR((*fox)->Owner().Angles().y, 90, 5);
 }
 
-TEST_F(LandTest, WhoIsAtHomeInAHouseLivesThere) {
+TEST_F(LandTest, ACustomSpawnerWorksInsideAHouse) {
   Do("go 0 80 0");
   const Dunmarl::Index bed(12, 70, 0);
   for (int x = -2; x <= 2; ++x)
@@ -118,7 +118,7 @@ TEST_F(LandTest, WhoIsAtHomeInAHouseLivesThere) {
   })) << Do("creatures");
 }
 
-TEST_F(LandTest, ThePlayerLetsASheepOutOfHisHand) {
+TEST_F(LandTest, PlacingASheepBlockSpawnsASheep) {
   Do("go 0 80 0");
   Cell(3, 79, 0);
   EXPECT_TRUE(Dunmarl::Voxel::PlaceBlock(Dunmarl::Engine::PositionToVoxelInfo({3, 79, 0}), 610));
@@ -129,11 +129,11 @@ TEST_F(LandTest, ThePlayerLetsASheepOutOfHisHand) {
   }));
 }
 
-TEST_F(LandTest, AWorldMayHaveGiantAnimalsButNoGiantPeople) {
+TEST_F(LandTest, TheScaleOfAllMobsDoesNotApplyToPeople) {
   MobsManager& mobs = *MobsManager::get();
   mobs.scaleEveryMobBy = 2;
   auto grown = [&](const char* kind) -> const Mob& {
-    Mob* mob = mobs.Spawn({.kind = MobsContainer::GetMobByName(kind), .place = {0, 90, 0}});
+    Mob* mob = mobs.Spawn({.kind = MobsContainer::GetMobByName(kind), .position = {0, 90, 0}});
     Pass(0.5);
     return *mob;
   };

@@ -1,4 +1,4 @@
-// The enemy's tank and plane, and the player whom they are after.
+// The enemy's tank, plane and gun emplacement.
 #include "combat/weapons/armed_player.h"
 #include "mobs/army/ai_plane_controller.h"
 #include "mobs/army/tank_enemy.h"
@@ -11,7 +11,7 @@
 namespace {
 using engine::vec3;
 
-/// The player stands on a long stone floor high above the land.
+/// Puts the player on a long stone floor high above the terrain.
 struct MachinesTest : Play::StoreTest {
   static constexpr int Floor = 60, Stone = 5, Earth = 1, Edge = 34;
   MachinesTest() {
@@ -27,15 +27,15 @@ struct MachinesTest : Play::StoreTest {
     Play::Pass(0.5);
   }
   static vec3 At(float x, float z) { return {x, Floor + 0.5f, z}; }
-  static EnemyMob& Come(const std::string& kind, vec3 feet) {
+  static EnemyMob& SpawnEnemy(const std::string& kind, vec3 feet) {
     return *static_cast<EnemyMob*>(
-        MobsManager::get()->Spawn({.kind = MobsContainer::GetMobByName(kind), .place = feet}));
+        MobsManager::get()->Spawn({.kind = MobsContainer::GetMobByName(kind), .position = feet}));
   }
   engine::Ref<Player> player;
   engine::Ref<Health> health;
 };
 
-TEST_F(MachinesTest, HitAPlayerOnFootAndWhatHeDrives) {
+TEST_F(MachinesTest, MachinesHitAPlayerOnFootAndHisVehicle) {
   for (const std::string machine : {"EnemyTank", "EnemyPlane"})
     for (const std::string vehicle : {"", "vehicles/Tank/Tank", "vehicles/MotorBoat/MotorBoat"}) {
       player->SetDown(At(0, 0), 0);
@@ -43,47 +43,48 @@ TEST_F(MachinesTest, HitAPlayerOnFootAndWhatHeDrives) {
       Play::Pass(0.5);
       const engine::Object* driven = Combat::PlayersVehicle();
       ASSERT_EQ(driven != nullptr, !vehicle.empty());
-      auto& struck = driven ? *driven->Get<Health>() : *health;
-      struck.maxHp = 100;
-      struck.SetHp(100);
-      EnemyMob& enemy = Come(machine, At(0, 30));
-      for (int i = 0; i < 60 && struck.hp() == 100; ++i) Play::Pass(1);
-      EXPECT_LT(struck.hp(), 100) << machine << " at " << (driven ? vehicle : "his feet");
+      auto& target = driven ? *driven->Get<Health>() : *health;
+      target.maxHp = 100;
+      target.SetHp(100);
+      EnemyMob& enemy = SpawnEnemy(machine, At(0, 30));
+      for (int i = 0; i < 60 && target.hp() == 100; ++i) Play::Pass(1);
+      EXPECT_LT(target.hp(), 100) << machine << " against "
+                                  << (driven ? vehicle : "a player on foot");
       engine::DestroyNow(&enemy.Owner());
-      Play::Pass(3);  // what still flies
+      Play::Pass(3);  // until all shots have landed
       if (driven) VehicleController::Driven()->OnVehicleDestroy();
       Play::Pass(0.5);
     }
 }
 
-TEST_F(MachinesTest, TheTankClimbsABlockAndShootsItsWayThroughAWall) {
+TEST_F(MachinesTest, TheTankClimbsABlockAndBlastsThroughAWall) {
   health->invulnerability = true;
   for (int x = -6; x <= 6; ++x) {
     Play::Put(x, Floor + 1, 26, Stone);
     for (int y = 1; y <= 4; ++y) Play::Put(x, Floor + y, 10, Earth);
   }
-  EnemyMob& tank = Come("EnemyTank", At(0, 31));
+  EnemyMob& tank = SpawnEnemy("EnemyTank", At(0, 31));
   for (int i = 0; i < 40 && tank.groundPosition().z > 24; ++i) Play::Pass(0.5);
-  EXPECT_LT(tank.groundPosition().z, 24) << "over the step";
+  EXPECT_LT(tank.groundPosition().z, 24) << "the tank didn't climb the step";
   int hits = 0;
   health->onHitAction.Add(*player, [&](vec3) { ++hits; });
   for (int i = 0; i < 60 && hits == 0; ++i) Play::Pass(0.5);
-  EXPECT_GT(hits, 0) << "through the wall";
+  EXPECT_GT(hits, 0) << "the tank didn't get through the wall";
 }
 
-TEST_F(MachinesTest, ThePlaneNeverStaysAwayNorComesDown) {
+TEST_F(MachinesTest, ThePlaneStaysNearThePlayerAndAboveTheTerrain) {
   health->invulnerability = true;
-  auto& plane = Come("EnemyPlane", At(0, 30));
-  // Where the test's world has hills, and far from there
-  for (const vec3 place : {vec3(60, 60, 60), vec3(-300, 60, 200)}) {
-    Play::Do(engine::Join("go ", place.x, " ", place.y, " ", place.z));
+  auto& plane = SpawnEnemy("EnemyPlane", At(0, 30));
+  // Among hills, and far away from them
+  for (const vec3 position : {vec3(60, 60, 60), vec3(-300, 60, 200)}) {
+    Play::Do(engine::Join("go ", position.x, " ", position.y, " ", position.z));
     Play::Pass(6);
     vec3 before = plane.groundPosition();
     for (int i = 0; i < 120; ++i) {
       Play::Pass(0.5);
-      const vec3 here = plane.groundPosition(), away = here - player->Feet();
-      ASSERT_LT(std::hypot(away.x, away.z), 70) << i;
-      ASSERT_GT(glm::distance(here, before), 3) << "it flies on: " << i;
+      const vec3 here = plane.groundPosition(), offset = here - player->Feet();
+      ASSERT_LT(std::hypot(offset.x, offset.z), 70) << i;
+      ASSERT_GT(glm::distance(here, before), 3) << "the plane stopped: " << i;
       if (const auto land = Autopilot::TopOfLand(here)) {
         ASSERT_GT(here.y, *land + 1) << i;
       }
@@ -92,10 +93,10 @@ TEST_F(MachinesTest, ThePlaneNeverStaysAwayNorComesDown) {
   }
 }
 
-TEST_F(MachinesTest, AnIdlePlaneJoinsInAndSeesHowItsTargetMoves) {
+TEST_F(MachinesTest, AnIdlePlaneStartsToPatrolAndTracksItsTarget) {
   using Plane = AIPlaneController;
   health->invulnerability = true;
-  auto& plane = static_cast<Plane&>(Come("EnemyPlane", At(0, 30)));
+  auto& plane = static_cast<Plane&>(SpawnEnemy("EnemyPlane", At(0, 30)));
   plane.attackRange = 100;
   Play::Pass(1);
   EXPECT_EQ(plane.targetHavior(), Plane::TargetBehavior::Static);
@@ -120,11 +121,11 @@ struct ManualFlight : EngineTest {
   engine::Ref<FlightSystem> flight;
 };
 
-TEST_F(ManualFlight, FollowsTheControls) {
+TEST_F(ManualFlight, ThePlaneFollowsTheControls) {
   EXPECT_FLOAT_EQ(flight->VelocitySpeed(), 100);
   flight->AxisControl(0, -1);
   Pass(1);
-  EXPECT_NEAR(plane.Forward().y, 0.5f, 0.01f) << "it climbs at 30 degrees, and no steeper";
+  EXPECT_NEAR(plane.Forward().y, 0.5f, 0.01f) << "the pitch is limited to 30 degrees";
   flight->AxisControl(0, 0);
   flight->SimpleControl = flight->FixedX = flight->FixedZ = true;
   for (int i = 0; i < 150; ++i) {
@@ -138,7 +139,7 @@ TEST_F(ManualFlight, FollowsTheControls) {
   EXPECT_LT(flight->VelocitySpeed(), 110);
 }
 
-TEST_F(ManualFlight, LandsLevelAndSlowsDown) {
+TEST_F(ManualFlight, LandingLevelsThePlaneAndSlowsItDown) {
   flight->AxisControl(1, 1);
   Pass(0.2);
   flight->AxisControl(0, 0);
@@ -152,24 +153,24 @@ TEST_F(ManualFlight, LandsLevelAndSlowsDown) {
   EXPECT_GT(plane.Get<engine::Body>()->Velocity().y, -1);
 }
 
-TEST_F(MachinesTest, EndWithoutTheirCrew) {
+TEST_F(MachinesTest, ADestroyedMachineLosesItsCrewBeforeItExplodes) {
   health->invulnerability = true;
   for (const std::string machine : {"EnemyTank", "EnemyPlane", "StationaryEnemy"}) {
-    const engine::Ref<engine::Object> beaten = Come(machine, At(0, 30)).Owner();
+    const engine::Ref<engine::Object> destroyed = SpawnEnemy(machine, At(0, 30)).Owner();
     Play::Pass(5);
-    const vec3 place = beaten->Position();
-    beaten->Get<Health>()->OnHit(1000);
+    const float height = destroyed->Position().y;
+    destroyed->Get<Health>()->OnHit(1000);
     Play::Pass(0.2);
-    ASSERT_TRUE(beaten) << machine << " smokes first";
-    if (const engine::Object* crew = beaten->Find("crew")) {
+    ASSERT_TRUE(destroyed) << machine << " exploded at once";
+    if (const engine::Object* crew = destroyed->Find("crew")) {
       EXPECT_FALSE(crew->Active()) << machine;
     }
     if (machine == "EnemyPlane") {
       Play::Pass(1);
-      EXPECT_LT(beaten->Position().y, place.y - 3) << "it falls";
+      EXPECT_LT(destroyed->Position().y, height - 3) << "the plane doesn't fall";
     }
     Play::Pass(6);
-    EXPECT_FALSE(beaten) << machine;
+    EXPECT_FALSE(destroyed) << machine;
   }
 }
 }  // namespace

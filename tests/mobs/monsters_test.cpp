@@ -1,4 +1,4 @@
-// Monsters among blocks, and the player whom they are after.
+// How monsters find and attack the player.
 #include "mobs/monsters/enemy_mob.h"
 #include "mobs/monsters/monster_navigator.h"
 #include "player/player.h"
@@ -8,9 +8,11 @@
 namespace {
 using engine::vec3;
 
-/// Stone up to y = -1: one stands at -0.5. The player is in a house of three by three cells.
+/// A world of stone up to y = -1, so mobs stand at y = -0.5. The player stands where BuildHouse
+/// builds a house with a room of three by three cells.
 struct MonstersTest : VoxelTest {
-  static constexpr float Top = -0.5f, Middle = 0.6f;  // of the player
+  static constexpr float Top = -0.5f,
+                         Middle = 0.6f;  // the height of the player's origin above his feet
   static constexpr int Dirt = 1, Stone = 5, Door = 31;
 
   MonstersTest() {
@@ -24,17 +26,17 @@ struct MonstersTest : VoxelTest {
       Dunmarl::Engine::SetBlock(std::uint16_t(id), apple, 0);
     }
     Enter({0, 0, 0});
-    // Who has no capsule can't be pushed, so his hit points are on another object.
+    // This player has no capsule to push, so the Health is on another object.
     prey = engine::CreateObject("player", &health.Owner());
     prey->SetPosition({8, Top + Middle, 8});
     prey->Add<Player>();
     Pass(0.1);
   }
-  static EnemyMob& Come(const std::string& kind, vec3 feet) {
-    engine::Object& made =
+  static EnemyMob& SpawnEnemy(const std::string& kind, vec3 feet) {
+    engine::Object& object =
         engine::Instantiate(*engine::Load<engine::Template>("mobs/" + kind + "/" + kind));
-    made.SetPosition(feet);
-    return *made.Get<EnemyMob>();
+    object.SetPosition(feet);
+    return *object.Get<EnemyMob>();
   }
   float Hp() const { return health.hp(); }
   void BuildHouse(int block) {
@@ -55,12 +57,12 @@ struct MonstersTest : VoxelTest {
   engine::Ref<engine::Object> prey;
 };
 
-TEST_F(MonstersTest, TheyGoRoundTheHouseToItsDoor) {
+TEST_F(MonstersTest, MonstersFindThePathAroundAHouseToItsDoor) {
   health.invulnerability = true;
   for (const std::string kind : {"Zombie", "Spider", "Ghost", "Digger"}) {
     BuildHouse(Stone);
     OpenDoor();
-    EnemyMob& monster = Come(kind, {8, Top, -2});
+    EnemyMob& monster = SpawnEnemy(kind, {8, Top, -2});
     Pass(15);
     EXPECT_LT(glm::distance(monster.groundPosition(), prey->Position()), 2.2f)
         << kind << " " << monster.groundPosition().x << " " << monster.groundPosition().y << " "
@@ -69,11 +71,11 @@ TEST_F(MonstersTest, TheyGoRoundTheHouseToItsDoor) {
   }
 }
 
-TEST_F(MonstersTest, ADoorHoldsUntilItIsOpened) {
+TEST_F(MonstersTest, AClosedDoorStopsMonsters) {
   BuildHouse(Stone);
   OpenDoor();
   Put(8, 0, 10, Door);
-  EnemyMob& zombie = Come("Zombie", {8, Top, 14});
+  EnemyMob& zombie = SpawnEnemy("Zombie", {8, Top, 14});
   Pass(6);
   EXPECT_GT(zombie.groundPosition().z, 10.5f);
   const Dunmarl::VoxelInfo door = Cell(8, 0, 10);
@@ -82,78 +84,78 @@ TEST_F(MonstersTest, ADoorHoldsUntilItIsOpened) {
   EXPECT_LT(zombie.groundPosition().z, 10);
 }
 
-TEST_F(MonstersTest, TheyClimbStepsToHim) {
+TEST_F(MonstersTest, MonstersClimbStepsToThePlayer) {
   for (int step = 0; step < 4; ++step)
     for (int x = 0; x < 16; ++x)
       for (int z = 4 + step; z < 16; ++z) Put(x, step, z, Stone);
   prey->SetPosition({8, Top + 4 + Middle, 10});
-  EnemyMob& zombie = Come("Zombie", {6, Top, -3});
+  EnemyMob& zombie = SpawnEnemy("Zombie", {6, Top, -3});
   Pass(10);
   EXPECT_LT(glm::distance(zombie.groundPosition(), prey->Position()), 2.2f);
 }
 
-TEST_F(MonstersTest, StoneHoldsAgainstAll) {
+TEST_F(MonstersTest, NoMonsterGetsThroughStone) {
   BuildHouse(Stone);
-  prey->SetPosition({8, Top + Middle, 7.2f});  // they would reach him through the wall
+  prey->SetPosition({8, Top + Middle, 7.2f});  // within reach through the wall
   for (const std::string kind : {"Zombie", "Spider", "Ghost", "Digger"})
-    Come(kind, {8, Top, kind == "Digger" ? 12.0f : 4.0f});
+    SpawnEnemy(kind, {8, Top, kind == "Digger" ? 12.0f : 4.0f});
   Pass(60);
   EXPECT_EQ(Hp(), 5);
 }
 
-TEST_F(MonstersTest, ADiggerGetsThroughEarth) {
+TEST_F(MonstersTest, ADiggerGetsThroughDirt) {
   BuildHouse(Dirt);
-  Come("Digger", {8, Top, 2});
+  SpawnEnemy("Digger", {8, Top, 2});
   Pass(20);
   EXPECT_LT(Hp(), 5);
 }
 
-TEST_F(MonstersTest, ASuicidalDiggerDiesOnlyOfItsAttackOnSomebody) {
+TEST_F(MonstersTest, ASuicidalDiggerDiesOnlyByAttackingATarget) {
   const auto suicidal = engine::Template::FromText(
       "<object template='mobs/Digger/Digger'> <Digger isSuicidal='true'/> </object>", "digger");
   BuildHouse(Dirt);
   engine::Ref<engine::Object> digger = engine::Instantiate(*suicidal);
   digger->SetPosition({8, Top, 2});
-  int blows = 0;
-  while (digger && Hp() == 5 && blows < 200) Pass(0.1), ++blows;
-  EXPECT_TRUE(digger) << "it had to dig first";
+  int steps = 0;
+  while (digger && Hp() == 5 && steps < 200) Pass(0.1), ++steps;
+  EXPECT_TRUE(digger) << "digging killed it";
   Pass(2);
   EXPECT_LT(Hp(), 5);
   EXPECT_FALSE(digger);
 }
 
-TEST_F(MonstersTest, WhoStepsBackInTimeIsNotHit) {
-  EnemyMob& zombie = Come("Zombie", {8, Top, 6.5f});
-  int blows = 0;
+TEST_F(MonstersTest, APlayerWhoStepsBackDuringTheWindUpIsNotHit) {
+  EnemyMob& zombie = SpawnEnemy("Zombie", {8, Top, 6.5f});
+  int hits = 0;
   for (int i = 0; i < 100 && !zombie.FindTarget(); ++i) Pass(0.02);
-  Pass(0.2);  // it winds up
+  Pass(0.2);  // the attack's wind-up has begun
   prey->SetPosition({8, Top + Middle, 12});
   Pass(0.4);
   EXPECT_EQ(Hp(), 5);
-  health.onHitAction.Add(*prey->Get<Player>(), [&](vec3) { ++blows; });
+  health.onHitAction.Add(*prey->Get<Player>(), [&](vec3) { ++hits; });
   Pass(8);
-  EXPECT_GE(blows, 2);
-  EXPECT_LE(blows, 4) << "one each 2.5 seconds";
+  EXPECT_GE(hits, 2);
+  EXPECT_LE(hits, 4) << "the cooldown is 2.5 seconds";
 }
 
-TEST_F(MonstersTest, TheyCalmDownOnceHeIsDead) {
-  EnemyMob& zombie = Come("Zombie", {8, Top, 6});
+TEST_F(MonstersTest, MonstersStopHuntingADeadPlayer) {
+  EnemyMob& zombie = SpawnEnemy("Zombie", {8, Top, 6});
   Pass(20);
   EXPECT_EQ(Hp(), 0);
   EXPECT_EQ(zombie.FindTarget(), nullptr);
   prey->SetPosition({8, Top + Middle, 30});
   Pass(5);
-  EXPECT_LT(zombie.groundPosition().z, 20) << "it doesn't follow him";
+  EXPECT_LT(zombie.groundPosition().z, 20) << "the zombie followed the dead player";
   engine::DestroyNow(prey);
   Pass(5);
 }
 
-TEST_F(MonstersTest, ItLeavesItsLootOnce) {
+TEST_F(MonstersTest, AMonsterDropsItsLootOnlyOnce) {
   for (const bool byHand : {false, true}) {
-    EnemyMob& zombie = Come("Zombie", {8, Top, 2});
+    EnemyMob& zombie = SpawnEnemy("Zombie", {8, Top, 2});
     const engine::Ref<EnemyMob> alive = zombie;
     Pass(0.2);
-    for (int blow = 0; blow < 3; ++blow) {
+    for (int hit = 0; hit < 3; ++hit) {
       byHand ? zombie.OnDig() : void(Combat::Strike(zombie.Owner(), 9, engine::Right));
       Pass(0.1);
     }

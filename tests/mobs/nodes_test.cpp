@@ -1,4 +1,4 @@
-// The stock of behaviour-tree leaves, each ticked by hand for a mob that does nothing by itself.
+// The leaves of behaviour trees, each updated by the test for a mob that does nothing by itself.
 #include "engine/graphics/camera.h"
 #include "engine/graphics/window.h"
 #include "mobs/attack_nodes.h"
@@ -20,22 +20,22 @@ struct Puppet : EnemyMob {
 };
 REGISTER_COMPONENT(Puppet)
 
-/// On a stone floor high above the land, the mob faces the player from 8 units away.
-struct LeavesTest : Play::GameTest {
+/// Puts a mob on a stone floor high above the terrain, facing the player from 8 units away.
+struct NodesTest : Play::GameTest {
   static constexpr int Floor = 60, Stone = 5;
   static vec3 At(float x, float z) { return {x, Floor + 0.5f, z}; }
 
-  LeavesTest() {
+  NodesTest() {
     Player::get()->SetDown(At(0, 8));
     for (int x = -4; x <= 4; ++x)
       for (int z = -2; z <= 10; ++z) Play::Put(x, Floor, z, Stone);
-    Player::get()->SetDown(At(0, 8));  // now onto the floor
+    Player::get()->SetDown(At(0, 8));  // the floor exists now
     const auto kind = engine::Template::FromText(
         "<object name='puppet'> <MobNavigator/> <Puppet/> </object>", "puppet");
     mob = engine::Instantiate(kind->Prototype(), At(0, 0), engine::NoTurn).Get<Puppet>();
     Play::Pass(0.5);
   }
-  /// Builds a wall across the way at `z`, or removes it with block 0.
+  /// Builds a wall between the mob and the player, or removes it with block 0.
   static void Wall(int fromX, int toX, int z, int block = Stone) {
     for (int x = fromX; x <= toX; ++x)
       for (int y = 1; y <= 3; ++y) Play::Put(x, Floor + y, z, block);
@@ -50,7 +50,7 @@ struct LeavesTest : Play::GameTest {
   engine::Ref<Puppet> mob;
 };
 
-TEST_F(LeavesTest, AttackOnlyAPlayerInRange) {
+TEST_F(NodesTest, AttackNodesAttackThePlayerOnlyInRange) {
   for (float range : {7.0f, 9.0f})
     Succeeds(
         SequenceNode(Make<IsPlayerInAttackRangeNode>(*mob, range), Make<AttackPlayerNode>(*mob)));
@@ -58,7 +58,7 @@ TEST_F(LeavesTest, AttackOnlyAPlayerInRange) {
   EXPECT_EQ(mob->attacked, (std::vector<const engine::Object*>{&Player::get()->Owner(), nullptr}));
 }
 
-TEST_F(LeavesTest, LookAtATargetAndStayNearAPoint) {
+TEST_F(NodesTest, LookAtObjectAndRandomDestinationNearObject) {
   LookAtObjectNode look(*mob);
   look.Update();
   EXPECT_FALSE(mob->lookedAt);
@@ -73,7 +73,7 @@ TEST_F(LeavesTest, LookAtATargetAndStayNearAPoint) {
   }
 }
 
-TEST_F(LeavesTest, AMobFarFromThePlayerMovesOnlyIfItIsAllowedTo) {
+TEST_F(NodesTest, AMobFarFromThePlayerMovesOnlyIfItIsAllowedTo) {
   MobNavigator& navigator = *mob->navigator();
   auto speed = [&] {
     mob->SetVelocity(vec3(0));
@@ -88,7 +88,7 @@ TEST_F(LeavesTest, AMobFarFromThePlayerMovesOnlyIfItIsAllowedTo) {
   EXPECT_GT(speed(), 0);
 }
 
-TEST_F(LeavesTest, ASketchShowsTheWayToTheDestination) {
+TEST_F(NodesTest, ADebugSketchShowsTheDestination) {
   Player::get()->SetDown(At(0, 8), 180);
   Play::Pass(0.3);
   mob->navigator()->SetDestination(At(3, 4));
@@ -104,20 +104,20 @@ TEST_F(LeavesTest, ASketchShowsTheWayToTheDestination) {
   Play::Do("sketch");
 }
 
-TEST_F(LeavesTest, AvoidAWallUntilTheLineToThePlayerIsFree) {
+TEST_F(NodesTest, AMobAvoidsAWallUntilTheLineToThePlayerIsFree) {
   ShouldAvoidObstacle avoid(*mob, 10);
-  EXPECT_FALSE(Succeeds(avoid)) << "the player is no obstacle";
+  EXPECT_FALSE(Succeeds(avoid)) << "the player counted as an obstacle";
   EXPECT_FALSE(Succeeds(IsPlayerNotInLineOfSight(*mob)));
   Wall(-1, 1, 4);
   EXPECT_TRUE(Succeeds(IsPlayerNotInLineOfSight(*mob)));
   EXPECT_TRUE(Succeeds(avoid));
   mob->Owner().SetAngles({0, 90, 0});
-  EXPECT_TRUE(Succeeds(avoid)) << "it has turned away, but the wall still hides the player";
+  EXPECT_TRUE(Succeeds(avoid)) << "the wall still hides the player";
   Wall(-1, 1, 4, 0);
   EXPECT_FALSE(Succeeds(avoid));
 }
 
-TEST_F(LeavesTest, SteerTowardsTheSideWithMoreRoom) {
+TEST_F(NodesTest, AMobSteersTowardsTheSideWithMoreRoom) {
   auto steersTo = [this] {
     Succeeds(AvoidObstacle(*mob, 8));
     mob->navigator()->ForceEndMovement();
@@ -130,7 +130,7 @@ TEST_F(LeavesTest, SteerTowardsTheSideWithMoreRoom) {
   EXPECT_GT(steersTo(), 0.03f);
 }
 
-TEST_F(LeavesTest, NoticeABlockRightAheadOnceInEachInterval) {
+TEST_F(NodesTest, AnObstacleIsReportedOncePerInterval) {
   IsObstacleAheadNode ahead(*mob, 2);
   EXPECT_FALSE(Succeeds(ahead));
   Wall(0, 0, 1);

@@ -1,4 +1,4 @@
-// People in the land, in the whole game.
+// People in the running game.
 #include "mobs/human_mob.h"
 #include "mobs/pets/pettable.h"
 #include "player/looks/player_graphic.h"
@@ -11,11 +11,11 @@ using namespace Play;
 using engine::vec3;
 
 struct PeopleTest : GameTest {
-  /// All who are there, with what they wear.
+  /// The skin of each person who is around, by the person's seed.
   static std::map<float, int> Outfits() {
     std::map<float, int> outfits;
     for (const HumanMob* person : engine::FindAll<HumanMob>()) {
-      EXPECT_FALSE(outfits.contains(person->seed())) << "somebody is there twice";
+      EXPECT_FALSE(outfits.contains(person->seed())) << "a person exists twice";
       outfits[person->seed()] = person->skinIndex();
     }
     return outfits;
@@ -25,14 +25,14 @@ struct PeopleTest : GameTest {
       if (person->seed() == seed) return person;
     return nullptr;
   }
-  /// The village near where the first world begins.
+  /// Goes to the village near the start of the first world.
   void Visit() {
     Do("go 80 60 80");
     Pass(15);
   }
 };
 
-TEST_F(PeopleTest, AVillageHasTheSamePeopleWheneverOneComes) {
+TEST_F(PeopleTest, AVillageHasTheSamePeopleOnEveryVisit) {
   Visit();
   const auto first = Outfits();
   EXPECT_GE(first.size(), 6u);
@@ -48,7 +48,7 @@ TEST_F(PeopleTest, AVillageHasTheSamePeopleWheneverOneComes) {
   EXPECT_EQ(Outfits(), first);
 }
 
-TEST_F(PeopleTest, TheyTalkToEachOther) {
+TEST_F(PeopleTest, PeopleTalkToEachOther) {
   Visit();
   int talks = 0;
   for (int i = 0; i < 60; ++i) {
@@ -59,7 +59,7 @@ TEST_F(PeopleTest, TheyTalkToEachOther) {
   EXPECT_GT(talks, 20);
 }
 
-TEST_F(PeopleTest, AFriendIsThereTomorrowOnceInTheSameClothes) {
+TEST_F(PeopleTest, AFriendIsStoredOnceAndKeepsHisClothes) {
   Visit();
   HumanMob& person = *engine::FindAll<HumanMob>().at(0);
   const float seed = person.seed();
@@ -67,7 +67,7 @@ TEST_F(PeopleTest, AFriendIsThereTomorrowOnceInTheSameClothes) {
   const std::string name = person.Name();
   auto& trust = *person.Owner().Get<Pettable>();
   for (int i = 0; i < 4; ++i) {
-    EXPECT_EQ(Do("screen"), "States.GameplayState") << "he doesn't know the player yet";
+    EXPECT_EQ(Do("screen"), "States.GameplayState") << "the question came too early";
     trust.Tame();
     Pass(0.5);
   }
@@ -91,15 +91,15 @@ TEST_F(PeopleTest, AFriendIsThereTomorrowOnceInTheSameClothes) {
     EXPECT_EQ(found->skinIndex(), outfit);
     EXPECT_EQ(found->Name(), name);
     const auto* figure = found->Owner().GetInChildren<PlayerGraphic>();
-    EXPECT_EQ(figure->holdingPivot->Children().size(), 1u) << "he keeps the flower";
-    Outfits();  // nobody is there twice
+    EXPECT_EQ(figure->holdingPivot->Children().size(), 1u) << "the flower is gone";
+    Outfits();  // checks that nobody exists twice
     Do("go 400 60 80");
     Pass(5);
     Visit();
   }
 }
 
-TEST_F(PeopleTest, TheySleepAtHome) {
+TEST_F(PeopleTest, PeopleGoHomeAtNight) {
   Visit();
   const auto byDay = Outfits();
   Do("daytime 0.93");
@@ -110,15 +110,15 @@ TEST_F(PeopleTest, TheySleepAtHome) {
   EXPECT_EQ(Outfits(), byDay);
 }
 
-TEST_F(PeopleTest, WhoeverIsInvitedStaysAsLongAsTheMatLies) {
+TEST_F(PeopleTest, AWelcomeMatBringsAPersonWhoStaysAsLongAsItExists) {
   constexpr int Mat = 611, Stone = 7;
-  auto lay = [this] {
+  auto buildFloor = [this] {
     Do("go 0 80 0");
     Pass(3);
     for (int x = 1; x < 8; ++x)
       for (int z = 1; z < 8; ++z) Put(x, 75, z, Stone);
   };
-  lay();
+  buildFloor();
   const auto before = Outfits();
   const auto cell = Dunmarl::Engine::PositionToVoxelInfo({4, 76, 4});
   ASSERT_TRUE(Dunmarl::Voxel::PlaceBlock(cell, Mat));
@@ -133,7 +133,7 @@ TEST_F(PeopleTest, WhoeverIsInvitedStaysAsLongAsTheMatLies) {
   CloseAndStart();
   Do("go 0 80 0");
   Pass(6);
-  ASSERT_TRUE(Find(guest)) << "he lives there";
+  ASSERT_TRUE(Find(guest)) << "the guest is gone after a restart";
   for (bool night : {true, false}) {
     Do(night ? "daytime 0.93" : "daytime 0.3");
     Pass(8);

@@ -1,4 +1,4 @@
-// Animals that are the player's.
+// Taming, pets that follow or wait, and the list of pets.
 
 #include <random>
 
@@ -29,14 +29,14 @@ using engine::vec3;
 
 vec3 Feet() { return Player::get()->Feet(); }
 
-Pettable& Spawn(const char* kind, vec3 place) {
+Pettable& Spawn(const char* kind, vec3 position) {
   return *MobsManager::get()
-              ->Spawn({.kind = MobsContainer::GetMobByName(kind), .place = place})
+              ->Spawn({.kind = MobsContainer::GetMobByName(kind), .position = position})
               ->Owner()
               .Get<Pettable>();
 }
 
-std::vector<Pettable*> TamedOnes() {
+std::vector<Pettable*> TamedPets() {
   auto all = engine::FindAll<Pettable>();
   std::erase_if(all, [](const Pettable* pet) { return !pet->tamed(); });
   return all;
@@ -67,22 +67,24 @@ std::string Notice() {
 /// Puts the player onto the ground, the roof or the water there, looking east.
 void Visit(float x, float z) {
   using enum Dunmarl::Standing::Matter;
-  vec3 place(x, 60, z);
-  for (int leg = 0; leg < 2; ++leg) {  // low land isn't loaded from high above
-    Do(engine::Join("go ", x, " ", place.y, " ", z));
+  vec3 position(x, 60, z);
+  for (int leg = 0; leg < 2; ++leg) {  // low terrain isn't loaded while the player is high above
+    Do(engine::Join("go ", x, " ", position.y, " ", z));
     Play::Pass(3);
-    while (Dunmarl::Standing::At(place) == Air || Dunmarl::Standing::At(place) == Tree) --place.y;
-    if (Dunmarl::Standing::At(place) != NotLoaded) break;
+    while (Dunmarl::Standing::At(position) == Air || Dunmarl::Standing::At(position) == Tree)
+      --position.y;
+    if (Dunmarl::Standing::At(position) != NotLoaded) break;
   }
   Player::get()->SetDown(place + 0.5f * engine::Up, 90);
 }
 
 struct PetsTest : GameTest {
   PetsTest() { Visit(0, 0); }
-  /// On the ground near the player.
+  /// Spawns an animal near the player.
   Pettable& Spawn(const char* kind) { return ::Spawn(kind, Feet() + vec3(1.5f, 0.5f, 1.5f)); }
   Pettable& Sheep() { return Spawn("Sheep"); }
-  /// Puts the player in the middle of a level floor high above the land. Returns that place.
+  /// Builds a level floor high above the terrain, and puts the player in its middle, which it
+  /// returns.
   static vec3 MakeFloor() {
     constexpr int Height = 60, Stone = 5, Edge = 12;
     const vec3 middle{0, Height + 0.5f, 0};
@@ -93,46 +95,46 @@ struct PetsTest : GameTest {
   }
 };
 
-/// It would look sad on land.
-TEST_F(PetsTest, AFishComesToTheShoreAndStaysInItsPond) {
+TEST_F(PetsTest, ATamedFishStaysInItsPond) {
   const auto corner = Dunmarl::Index(glm::round(Feet())) + Dunmarl::Index(2, 0, -3);
   for (int x = 0; x < 7; ++x)
     for (int z = 0; z < 7; ++z)
       for (int y = -4; y < 8; ++y) Put(corner.x + x, corner.y + y, corner.z + z, y < 0 ? 12 : 0);
   Pettable& fish = ::Spawn("Fish", corner.ToVector3() + vec3(5, -2.4f, 5));
   Pass(8);
-  EXPECT_LT(glm::distance(fish.Owner().Position(), Feet()), 5) << "curious";
+  EXPECT_LT(glm::distance(fish.Owner().Position(), Feet()), 5)
+      << "the fish didn't come to the player";
   StrokeUntilTame(fish);
   EXPECT_TRUE(fish.tamed());
   EXPECT_FALSE(fish.following());
   EXPECT_FALSE(fish.isSpecialPet());
   Do("go 30 60 0");
   Pass(10);
-  const vec3 place = fish.Owner().Position();
-  EXPECT_EQ(Dunmarl::Standing::At(place + 0.2f * engine::Up), Dunmarl::Standing::Matter::Water);
-  EXPECT_LT(glm::distance(place, corner.ToVector3()), 12);
+  const vec3 position = fish.Owner().Position();
+  EXPECT_EQ(Dunmarl::Standing::At(position + 0.2f * engine::Up), Dunmarl::Standing::Matter::Water);
+  EXPECT_LT(glm::distance(position, corner.ToVector3()), 12);
 }
 
-TEST_F(PetsTest, AHenLaysAgainAlsoAfterTheClockWasSetBack) {
-  Sheep().ForceTamed();  // else the hen would be the chosen pet, which has no stroke button
+TEST_F(PetsTest, AHenLaysAgainAfterTheClockWasSetBack) {
+  Sheep().ForceTamed();  // so that the hen isn't the chosen pet, which has no stroke button
   Pettable& hen = Spawn("Chicken");
   StrokeUntilTame(hen);
   auto eggs = [] {
     int count = std::stoi(Do("have Egg"));
-    engine::FindFirst<Pickups>()->ForEach([&](const Pickup& one, vec3) {
-      count += one.kind == PickupKind::Resource && one.id == 10;
+    engine::FindFirst<Pickups>()->ForEach([&](const Pickup& pickup, vec3) {
+      count += pickup.kind == PickupKind::Resource && pickup.id == 10;
     });
     return count;
   };
   ASSERT_EQ(eggs(), 1);
   StrokeByKey(hen);
-  EXPECT_EQ(eggs(), 1) << "not at once";
+  EXPECT_EQ(eggs(), 1) << "the cooldown is running";
   engine::Clock::UseSteppedTime(engine::Clock::UtcNow() - 86400);
   StrokeByKey(hen);
   EXPECT_EQ(eggs(), 2);
 }
 
-TEST_F(PetsTest, FiveStrokesMakeAFriendWhoStaysNear) {
+TEST_F(PetsTest, FiveStrokesTameASheepWhichThenFollows) {
   Pettable& sheep = Sheep();
   Pass(1);
   int strokes = 0;
@@ -140,24 +142,25 @@ TEST_F(PetsTest, FiveStrokesMakeAFriendWhoStaysNear) {
     sheep.Tame();
     ++strokes;
     Pass(0.5);
-    EXPECT_LT(glm::distance(sheep.Owner().Position(), Feet()), 5) << "he can go on";
+    EXPECT_LT(glm::distance(sheep.Owner().Position(), Feet()), 5) << "the sheep ran out of reach";
   }
   EXPECT_GE(strokes, 4);
   EXPECT_LE(strokes, 5);
   EXPECT_TRUE(sheep.isSpecialPet());
   EXPECT_TRUE(sheep.following());
 
-  for (const char* far : {"go 40 60 0", "go 400 60 0", "go 0 200 0"}) {  // also by a leap, and high
+  for (const char* far :
+       {"go 40 60 0", "go 400 60 0", "go 0 200 0"}) {  // a short and a long way, and into the sky
     Do(far);
     Pass(8);
   }
   Visit(-300, 5);
   Pass(8);
-  ASSERT_EQ(TamedOnes().size(), 1u);
-  EXPECT_LT(glm::distance(TamedOnes()[0]->Owner().Position(), Feet()), 30);
+  ASSERT_EQ(TamedPets().size(), 1u);
+  EXPECT_LT(glm::distance(TamedPets()[0]->Owner().Position(), Feet()), 30);
 }
 
-TEST_F(PetsTest, AShyAnimalRunsOffAfterAStroke) {
+TEST_F(PetsTest, AShyAnimalRunsAwayAfterAStroke) {
   const vec3 floor = MakeFloor();
   for (const char* kind : {"Chicken", "Horse", "Goose"}) {
     Pettable& animal = ::Spawn(kind, floor + vec3(2, 0, 0));
@@ -183,82 +186,82 @@ TEST_F(PetsTest, OnlyStrokesOfWildAnimalsCountForQuests) {
 
 TEST_F(PetsTest, FollowersStayOnTheGroundWhileThePlayerFliesHigh) {
   Sheep().ForceTamed();
-  MobsManager::get()->Spawn({.kind = MobsContainer::GetMobByName("Soldier"), .place = Feet()});
-  for (const char* place : {"go 0 75 0", "go 30 75 0", "go 30 200 0"}) {
-    Do(place);
+  MobsManager::get()->Spawn({.kind = MobsContainer::GetMobByName("Soldier"), .position = Feet()});
+  for (const char* command : {"go 0 75 0", "go 30 75 0", "go 30 200 0"}) {
+    Do(command);
     for (int i = 0; i < 20; ++i) {
       Pass(0.4);
       for (const Mob* mob : engine::FindAll<Mob>())
         ASSERT_FALSE(mob->IsTamed() && mob->groundPosition().y > 55)
-            << mob->KindName() << " after " << place;
+            << mob->KindName() << " after " << command;
     }
   }
   Visit(30, 0);
   Pass(5);
-  ASSERT_EQ(TamedOnes().size(), 1u);
-  EXPECT_LT(glm::distance(TamedOnes()[0]->Owner().Position(), Feet()), 23);
+  ASSERT_EQ(TamedPets().size(), 1u);
+  EXPECT_LT(glm::distance(TamedPets()[0]->Owner().Position(), Feet()), 23);
 }
 
-/// The camera looks from behind the player.
-TEST_F(PetsTest, EachFollowerHasAPlaceBesideThePlayer) {
+/// The camera is behind the player, so followers must not stand there.
+TEST_F(PetsTest, FollowersStandBesideThePlayerAndNotInHisView) {
   const vec3 floor = MakeFloor();
   ::Spawn("Horse", floor + vec3(4, 0, 0)).ForceTamed();
   StrokeUntilTame(::Spawn("Sheep", floor + vec3(4, 0, 1)));
   StrokeUntilTame(::Spawn("Sheep", floor + vec3(4, 0, -1)));
-  auto expectBeside = [&](float fromView) {
-    const auto pets = TamedOnes();
+  auto expectBeside = [&](float minOffset) {
+    const auto pets = TamedPets();
     ASSERT_EQ(pets.size(), 3u);
     const engine::Object& player = Player::get()->Owner();
     for (const Pettable* pet : pets) {
-      const vec3 place = player.ToLocal(pet->Owner().Position());
-      EXPECT_TRUE(std::abs(place.x) > fromView || place.z > 0) << place.x << " " << place.z;
-      EXPECT_LT(glm::length(place), 9);
+      const vec3 offset = player.ToLocal(pet->Owner().Position());
+      EXPECT_TRUE(std::abs(offset.x) > minOffset || offset.z > 0) << offset.x << " " << offset.z;
+      EXPECT_LT(glm::length(offset), 9);
       for (const Pettable* other : pets) {
-        const float apart = glm::distance(pet->Owner().Position(), other->Owner().Position());
-        EXPECT_TRUE(other == pet || apart > 1) << apart;
+        const float spacing = glm::distance(pet->Owner().Position(), other->Owner().Position());
+        EXPECT_TRUE(other == pet || spacing > 1) << spacing;
       }
     }
   };
   Player::get()->SetDown(floor + vec3(0, 0, -9), 0.0f);
-  for (Pettable* pet : TamedOnes()) BringToPlayer(*pet->Owner().Get<Mob>(), *Player::get());
+  for (Pettable* pet : TamedPets()) BringToPlayer(*pet->Owner().Get<Mob>(), *Player::get());
   expectBeside(2.5f);
   Do("hold W 2.5");
   Pass(6);
   expectBeside(1.2f);
 }
 
-TEST_F(PetsTest, WhoWaitsIsThereTomorrow) {
+TEST_F(PetsTest, AWaitingPetIsStoredWhereItWaits) {
   Pettable& first = Sheep();
   StrokeUntilTame(first);
   Pettable& second = Sheep();
   StrokeUntilTame(second);
   EXPECT_FALSE(second.isSpecialPet());
   second.MoveModeChange();
-  const vec3 place = second.Owner().Position();
+  const vec3 position = second.Owner().Position();
   ASSERT_TRUE(Worlds().SaveWorldAndData());
   CloseAndStart();
   Pass(4);
-  auto pets = TamedOnes();
+  auto pets = TamedPets();
   ASSERT_EQ(pets.size(), 2u);
   std::ranges::sort(pets, {}, &Pettable::id);
   EXPECT_TRUE(pets[0]->isSpecialPet());
   EXPECT_TRUE(pets[0]->following());
   EXPECT_FALSE(pets[1]->isSpecialPet());
   EXPECT_FALSE(pets[1]->following());
-  EXPECT_LT(glm::distance(pets[1]->Owner().Position(), place), 12);
+  EXPECT_LT(glm::distance(pets[1]->Owner().Position(), position), 12);
 
   Pettable& third = Sheep();
   third.ForceTamed();
   EXPECT_EQ(third.id(), 3);
   Pass(0.1);
-  EXPECT_EQ(TamedOnes().size(), 2u) << "the chosen one takes the place of the former";
+  EXPECT_EQ(TamedPets().size(), 2u) << "the new chosen pet replaces the former one";
 }
 
-TEST_F(PetsTest, OnlyTheChosenOneNeverGoesWild) {
+TEST_F(PetsTest, OnlyTheChosenPetNeverGoesWild) {
   Pettable &chosen = Sheep(), &other = Sheep();
   StrokeUntilTame(chosen);
   StrokeUntilTame(other);
-  EXPECT_EQ(Notice(), "") << "a sheep could be chosen before";
+  EXPECT_EQ(Notice(), "") << "sheep are unlocked from the start";
   auto aboutSheep = [](const char* key) {
     return Common::Utils::FillIn(Common::Managers::TranslationsManager::GetText(key, "?"),
                                  PetsList::TitleOf("Sheep"));
@@ -273,10 +276,10 @@ TEST_F(PetsTest, OnlyTheChosenOneNeverGoesWild) {
   ASSERT_TRUE(Worlds().SaveWorldAndData());
   CloseAndStart();
   Pass(4);
-  EXPECT_EQ(TamedOnes().size(), 1u);
+  EXPECT_EQ(TamedPets().size(), 1u);
 }
 
-TEST_F(PetsTest, TheyFindSomethingToDigFor) {
+TEST_F(PetsTest, APetMarksAResourceAndRunsThere) {
   Pettable& sheep = Sheep();
   StrokeUntilTame(sheep);
   for (int i = 0; i < 60 && !sheep.resourceCell(); ++i) Pass(1);
@@ -284,58 +287,59 @@ TEST_F(PetsTest, TheyFindSomethingToDigFor) {
   ASSERT_TRUE(sheep.resourceCell());
   const auto cell = sheep.resourceCell();
   const Mob& mob = *sheep.Owner().Get<Mob>();
-  EXPECT_LT(glm::distance(mob.navigator()->destination(), cell.Position()), 2) << "it runs there";
+  EXPECT_LT(glm::distance(mob.navigator()->destination(), cell.Position()), 2)
+      << "the sheep doesn't run to its mark";
   Pass(6.1);
   EXPECT_EQ(sheep.Owner().Get<AnimalMob>()->logic, AnimalMob::AnimalLogic::FOLLOW_PLAYER);
   Dunmarl::Voxel::DestroyBlock(cell);
   EXPECT_FALSE(sheep.resourceCell());
 }
 
-TEST_F(PetsTest, AHorseCarriesItsFriendAlone) {
+TEST_F(PetsTest, AHorseCanBeRiddenAgainAfterTheGameWasClosedInTheSaddle) {
   Mob& horse = *MobsManager::get()->Spawn(
-      {.kind = MobsContainer::GetMobByName("Horse"), .place = Feet() + vec3(1, 0.5f, 1)});
+      {.kind = MobsContainer::GetMobByName("Horse"), .position = Feet() + vec3(1, 0.5f, 1)});
   horse.Owner().Get<Pettable>()->ForceTamed();
   Pass(0.5);
   const float height = Feet().y;
   Ride(horse.Owner());
   EXPECT_TRUE(horse.IsRidden());
   Pass(1);
-  EXPECT_NEAR(horse.groundPosition().y, height, 0.3f) << "its feet are on the ground";
+  EXPECT_NEAR(horse.groundPosition().y, height, 0.3f) << "the horse floats or sinks";
   const vec3 begin = Feet();
   Do("hold W 1.5");
   EXPECT_GT(glm::distance(begin, Feet()), 1);
   EXPECT_LT(glm::distance(Feet(), horse.groundPosition()), 0.5f);
 
-  ASSERT_TRUE(Worlds().SaveWorldAndData());  // in the saddle
+  ASSERT_TRUE(Worlds().SaveWorldAndData());  // while riding
   CloseAndStart();
   Pass(4);
-  ASSERT_EQ(TamedOnes().size(), 1u);
+  ASSERT_EQ(TamedPets().size(), 1u);
   EXPECT_FALSE(Player::get()->Movement().IsMounted());
-  Ride(TamedOnes()[0]->Owner());
+  Ride(TamedPets()[0]->Owner());
   Pass(0.5);
   Do("hold G 0.1");
   Pass(0.5);
   EXPECT_FALSE(Player::get()->Movement().IsMounted());
-  EXPECT_TRUE(TamedOnes()[0]->Owner().Get<Mob>()->Enabled()) << "it thinks again";
+  EXPECT_TRUE(TamedPets()[0]->Owner().Get<Mob>()->Enabled()) << "its behaviour tree stays off";
 }
 
-TEST_F(PetsTest, OnlyAFlyingMountTellsHowItRises) {
+TEST_F(PetsTest, OnlyAFlyingMountShowsTheKeysForRising) {
   for (const char* kind : {"Horse", "Dragon"}) {
     Pettable& mount = Spawn(kind);
     mount.ForceTamed();
     Pass(0.5);
     Ride(mount.Owner());
-    bool tells = false;
-    for (int i = 0; i < 40; ++i) {  // other notices come first
+    bool isShown = false;
+    for (int i = 0; i < 40; ++i) {  // the hint waits for other notices
       Pass(0.1);
-      tells = tells || Manager::Get<ToastManager>().toasterInstance()->showing();
+      isShown = isShown || Manager::Get<ToastManager>().toasterInstance()->showing();
     }
-    EXPECT_EQ(tells, kind == std::string("Dragon"));
+    EXPECT_EQ(isShown, kind == std::string("Dragon"));
     Player::get()->Movement().Unmount();
   }
 }
 
-// How one comes to them
+// The list of pets
 
 using PetsList::Pets;
 using enum Pets::Status;
@@ -350,7 +354,7 @@ void Click(const char* button) {
   Pass(0.2);
 }
 
-TEST_F(PetsTest, TheChosenOneComesWhenTheListIsClosed) {
+TEST_F(PetsTest, TheChosenPetComesWhenTheListIsClosed) {
   Pettable& horse = Spawn("Horse");
   horse.ForceTamed();
   Pass(0.5);
@@ -359,13 +363,13 @@ TEST_F(PetsTest, TheChosenOneComesWhenTheListIsClosed) {
   States::OpenMenu("Pets");
   Pass(0.3);
   Click("content/Sheep");
-  EXPECT_TRUE(horse.isSpecialPet()) << "looking costs nothing";
+  EXPECT_TRUE(horse.isSpecialPet()) << "a click in the list already replaced the horse";
   CloseAndStart();  // with the list open
   Pass(4);
-  ASSERT_EQ(TamedOnes().size(), 1u);
-  EXPECT_EQ(TamedOnes()[0]->KindName(), "Sheep");
-  EXPECT_TRUE(TamedOnes()[0]->isSpecialPet());
-  EXPECT_LT(glm::distance(TamedOnes()[0]->Owner().Position(), Feet()), 10);
+  ASSERT_EQ(TamedPets().size(), 1u);
+  EXPECT_EQ(TamedPets()[0]->KindName(), "Sheep");
+  EXPECT_TRUE(TamedPets()[0]->isSpecialPet());
+  EXPECT_LT(glm::distance(TamedPets()[0]->Owner().Position(), Feet()), 10);
   EXPECT_FALSE(Player::get()->Movement().IsMounted());
 
   States::OpenMenu("Pets");
@@ -377,42 +381,42 @@ TEST_F(PetsTest, TheChosenOneComesWhenTheListIsClosed) {
   Click("playButton");
   WaitForWorld();
   Pass(4);
-  EXPECT_TRUE(std::ranges::any_of(TamedOnes(), [](const Pettable* pet) {
+  EXPECT_TRUE(std::ranges::any_of(TamedPets(), [](const Pettable* pet) {
     return pet->KindName() == "Dog" && pet->isSpecialPet();
-  })) << "also when the player leaves from there";
+  })) << "leaving the game from the menu dropped the choice";
 }
 
-TEST_F(PetsTest, OneChosenInTheMenuComesInTheWorldThatIsEnteredFromThere) {
+TEST_F(PetsTest, APetChosenInTheMenuComesToTheWorldEnteredFromThere) {
   States::OpenMenu("Pets");
   Pass(0.3);
   Click("content/Dog");
   Enter(Worlds().AddNewUserWorld("Elsewhere"));
   Pass(5);
-  ASSERT_EQ(TamedOnes().size(), 1u);
-  EXPECT_EQ(TamedOnes()[0]->KindName(), "Dog");
-  EXPECT_TRUE(TamedOnes()[0]->isSpecialPet());
+  ASSERT_EQ(TamedPets().size(), 1u);
+  EXPECT_EQ(TamedPets()[0]->KindName(), "Dog");
+  EXPECT_TRUE(TamedPets()[0]->isSpecialPet());
 }
 
-TEST_F(PetsTest, TheMarkedOneComesAlong) {
-  auto pass = [this] {
+TEST_F(PetsTest, TheMarkedPetComesAlong) {
+  auto confirm = [this] {
     Do("open States.ChangePetState");
     Pass(0.3);
     Click("applyButton");
     Pass(1);
-    return TamedOnes().size() == 1 ? TamedOnes()[0]->KindName() : "";
+    return TamedPets().size() == 1 ? TamedPets()[0]->KindName() : "";
   };
-  EXPECT_EQ(pass(), "Sheep");
+  EXPECT_EQ(confirm(), "Sheep");
   Manager::Get<PetManager>().Call("Dog");
   Manager::Get<PetManager>().currentPet()->MoveModeChange();
   Visit(400, 0);
-  EXPECT_EQ(pass(), "Dog") << "the sheep doesn't replace a pet that waits far away";
+  EXPECT_EQ(confirm(), "Dog") << "the sheep doesn't replace a pet that waits far away";
 }
 
-TEST_F(PetsTest, WhoIsHisAlreadyIsCalledFromAfar) {
+TEST_F(PetsTest, ChoosingATamedPetBringsItFromAfar) {
   StrokeUntilTame(Sheep());
   Pettable& rabbit = Spawn("Rabbit");
   StrokeUntilTame(rabbit);
-  rabbit.MoveModeChange();  // it waits here
+  rabbit.MoveModeChange();  // now it waits here
   const int id = rabbit.id();
   Visit(400, 0);
   Pass(4);
@@ -421,68 +425,68 @@ TEST_F(PetsTest, WhoIsHisAlreadyIsCalledFromAfar) {
   Click("content/Rabbit");
   Click("returnButton");
   Pass(1);
-  ASSERT_EQ(TamedOnes().size(), 1u);
-  EXPECT_EQ(TamedOnes()[0]->id(), id);
-  EXPECT_TRUE(TamedOnes()[0]->isSpecialPet() && TamedOnes()[0]->following());
+  ASSERT_EQ(TamedPets().size(), 1u);
+  EXPECT_EQ(TamedPets()[0]->id(), id);
+  EXPECT_TRUE(TamedPets()[0]->isSpecialPet() && TamedPets()[0]->following());
   Visit(0, 0);
   Pass(4);
-  EXPECT_EQ(TamedOnes().size(), 1u) << "nobody stayed where it was";
+  EXPECT_EQ(TamedPets().size(), 1u) << "a copy of the rabbit stayed behind";
 }
 
-TEST_F(PetsTest, AFriendComesWhenHeIsCalled) {
+TEST_F(PetsTest, AFriendComesWhenChosenInTheList) {
   StrokeUntilTame(Sheep());
   Mob& person = *MobsManager::get()->Spawn(
-      {.kind = MobsContainer::GetMobByName("Person"), .place = Feet() + vec3(1.5f, 0.5f, 1.5f)});
-  Pettable& somebody = person.Owner().GetOrAdd<Pettable>();
+      {.kind = MobsContainer::GetMobByName("Person"), .position = Feet() + vec3(1.5f, 0.5f, 1.5f)});
+  Pettable& friendly = person.Owner().GetOrAdd<Pettable>();
   Pass(0.5);
-  for (int i = 0; i < 20 && !somebody.tamed(); ++i) {
-    somebody.Tame();
+  for (int i = 0; i < 20 && !friendly.tamed(); ++i) {
+    friendly.Tame();
     Pass(0.5);
     if (!States::IsPlaying()) Click("rightButton");
   }
-  ASSERT_TRUE(somebody.tamed());
+  ASSERT_TRUE(friendly.tamed());
   EXPECT_TRUE(person.Owner().Find("flower"));
-  somebody.Tame();
+  friendly.Tame();
   Pass(0.1);
   EXPECT_FALSE(person.Owner().Find("flower"));
   EXPECT_TRUE(person.Owner().Find("FlowerParticles"));
-  somebody.MoveModeChange();
+  friendly.MoveModeChange();
   Visit(40, 0);
   States::OpenMenu("Pets");
   Pass(0.3);
-  Click(engine::Join("content/friend", somebody.id()).c_str());
+  Click(engine::Join("content/friend", friendly.id()).c_str());
   Click("returnButton");
   Pass(1);
-  EXPECT_TRUE(somebody.following());
+  EXPECT_TRUE(friendly.following());
   EXPECT_LT(glm::distance(person.groundPosition(), Feet()), 8);
-  EXPECT_EQ(TamedOnes().size(), 2u) << "the sheep is still his, too";
+  EXPECT_EQ(TamedPets().size(), 2u) << "the sheep is gone";
 }
 
-TEST_F(PetsTest, AHatchedOneIsNotLostIfTheGameEndsAtOnce) {
+TEST_F(PetsTest, AHatchedPetIsStoredAtOnce) {
   constexpr std::uint16_t Dragon = 617;
   const vec3 before = Feet() + vec3(2, 1.5f, 0);
   EXPECT_TRUE(Dunmarl::Voxel::PlaceBlock(Dunmarl::Engine::PositionToVoxelInfo(before), Dragon));
   Pass(0.05);
   CloseAndStart();
   Pass(3);
-  ASSERT_EQ(TamedOnes().size(), 1);
-  EXPECT_EQ(TamedOnes()[0]->KindName(), "Dragon");
-  EXPECT_EQ(TamedOnes()[0]->Owner().Scale(), vec3(1)) << "it was still growing";
+  ASSERT_EQ(TamedPets().size(), 1);
+  EXPECT_EQ(TamedPets()[0]->KindName(), "Dragon");
+  EXPECT_EQ(TamedPets()[0]->Owner().Scale(), vec3(1)) << "the pet was stored while it grew";
 }
 
-TEST_F(PetsTest, WhoStaysAfterAllTakesNobodyAlongLater) {
+TEST_F(PetsTest, NoPetComesAlongIfThePlayerDidNotLeaveAtTheGate) {
   auto& pets = Common::Managers::Manager::Get<PetManager>();
   pets.Call("Dog");
   Pass(1);
   pets.ComeAlong();
-  Pass(5);                              // he closes the list of worlds
-  pets.currentPet()->MoveModeChange();  // it waits
+  Pass(5);                              // the player closed the list of worlds at the gate
+  pets.currentPet()->MoveModeChange();  // the pet waits
   Worlds().ChangeWorld(Worlds().AddNewUserWorld("Elsewhere"), true);
   Pass(8);
-  EXPECT_TRUE(TamedOnes().empty());
+  EXPECT_TRUE(TamedPets().empty());
 }
 
-TEST_F(PetsTest, AreOpenedByVideosOneAMinute) {
+TEST_F(PetsTest, VideosUnlockPetsOncePerMinute) {
   States::OpenMenu("Pets");
   Pass(0.3);
   auto watch = [this](const char* kind) {
@@ -495,14 +499,14 @@ TEST_F(PetsTest, AreOpenedByVideosOneAMinute) {
   for (const char* kind : {"Dog", "Cat"}) EXPECT_EQ(OfKind(kind).status, UNLOCKED) << kind;
   EXPECT_EQ(OfKind("Panda").videosNeeded, 2);
   watch("content/Panda");
-  EXPECT_EQ(OfKind("Penguin").status, UNLOCKED) << "the next one in the list";
+  EXPECT_EQ(OfKind("Penguin").status, UNLOCKED) << "the next pet in the list isn't unlocked";
   EXPECT_EQ(OfKind("Panda").videosNeeded, 1);
-  EXPECT_THROW(Click("content/Panda"), std::exception) << "so soon";
+  EXPECT_THROW(Click("content/Panda"), std::exception) << "a second video within a minute";
   Pass(61);
   watch("content/Panda");
   EXPECT_EQ(OfKind("Panda").status, UNLOCKED);
   engine::Store::Set("overridepetsadsnumber", 1);
-  EXPECT_EQ(OfKind("Cow").status, UNLOCKED) << "a pack brought all";
+  EXPECT_EQ(OfKind("Cow").status, UNLOCKED) << "the pack unlocks all pets";
   EXPECT_EQ(OfKind("Dragon").status, HIDDEN);
 }
 
@@ -526,28 +530,28 @@ TEST_F(PetsTest, OnlyAGameWithAdsAsksToWatchThem) {
   }
 }
 
-TEST_F(PetsTest, GiftsBringOneAfterTheOther) {
+TEST_F(PetsTest, GiftsUnlockPetsOneAfterTheOther) {
   EXPECT_EQ(OfKind("Sheep").status, UNLOCKED);
   EXPECT_EQ(OfKind("Fox").status, HIDDEN);
   std::set<std::string> given;
   for (std::string kind; !(kind = PetsList::UnlockNext()).empty();) {
-    EXPECT_TRUE(given.insert(kind).second) << kind << " came twice";
+    EXPECT_TRUE(given.insert(kind).second) << kind << " was given twice";
     EXPECT_EQ(OfKind(kind).status, UNLOCKED);
   }
   EXPECT_TRUE(given.contains("Fox"));
-  EXPECT_EQ(OfKind("Dragon").status, HIDDEN) << "he must be earned";
+  EXPECT_EQ(OfKind("Dragon").status, HIDDEN) << "gifts don't unlock hatched pets";
   EXPECT_TRUE(engine::FindFirst<PetUnlockedNotification>()->showing());
   CloseAndStart();
   EXPECT_EQ(OfKind("Fox").status, UNLOCKED);
-  EXPECT_EQ(engine::Store::GetInt("petsList.9"), 1) << "the fox is the tenth";
+  EXPECT_EQ(engine::Store::GetInt("petsList.9"), 1) << "the fox is stored under another index";
 }
 
-// The game is killed again and again.
+// Killing the game
 
 constexpr std::size_t Flock = 20;
 
-[[noreturn]] void Fail(const char* why) {
-  std::puts(why);
+[[noreturn]] void Fail(const char* reason) {
+  std::puts(reason);
   std::fflush(stdout);
   std::abort();
 }
@@ -566,18 +570,18 @@ TEST(PetsVictim, DISABLED_LivesWithItsPetsUntilKilled) {
       if (i % 2) sheep.MoveModeChange();
     }
     engine::Store::Set("test.flock", 1);
-    if (!Worlds().SaveWorldAndData()) Fail("The disk refuses");
+    if (!Worlds().SaveWorldAndData()) Fail("Saving failed");
   }
   while (true) {
     Visit(0, 0);
     Pass(4);
     std::set<int> ids;
-    const auto pets = TamedOnes();
+    const auto pets = TamedPets();
     for (const Pettable* pet : pets) ids.insert(pet->id());
     if (pets.size() != Flock || ids.size() != Flock)
       Fail(engine::Join(pets.size(), " pets are there, of which ", ids.size(), " differ").c_str());
-    const char there = 1;
-    if (write(3, &there, 1) != 1) Fail("Nobody listens");
+    const char ready = 1;
+    if (write(3, &ready, 1) != 1) Fail("The test no longer reads the pipe");
     Do(engine::Join("go ", int(random() % 400), " 60 ", int(random() % 400)));
     Pass(double(random() % 8));
   }
@@ -585,11 +589,11 @@ TEST(PetsVictim, DISABLED_LivesWithItsPetsUntilKilled) {
 
 struct KilledWithPets : StoreTest {};
 
-TEST_F(KilledWithPets, FindsEachOfThemOnce) {
+TEST_F(KilledWithPets, EveryPetIsStoredExactlyOnce) {
   engine::Store::Close();
   setenv("PETS_FOLDER", folder.c_str(), 1);
   for (int life = 0; life < Kills(); ++life)
-    ASSERT_TRUE(LiveUntilKilled("PetsVictim.*", 300'000)) << "a pet was lost, or came twice";
+    ASSERT_TRUE(LiveUntilKilled("PetsVictim.*", 300'000)) << "a pet was lost or duplicated";
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// Those who shoot, and the player whom they are after or go with.
+// Toy soldiers, enemy ones and recruits of the player, and monster dens.
 #include "mobs/army/soldiers.h"
 
 #include "combat/projectile.h"
@@ -12,7 +12,7 @@
 namespace {
 using engine::vec3;
 
-/// The player stands in the middle of a stone floor high above the land.
+/// Puts the player in the middle of a stone floor high above the terrain.
 struct SoldiersTest : Play::StoreTest {
   static constexpr int Floor = 60, Stone = 5, Edge = 12;
   SoldiersTest() {
@@ -23,22 +23,22 @@ struct SoldiersTest : Play::StoreTest {
     Play::Pass(0.5);
     player = Player::get();
     health = player->Owner().Get<Health>();
-    Stand(At(0, 0));
+    PutPlayer(At(0, 0));
     GlobalSettings::SetMode(GlobalSettings::MovingMode::WALKING);
     Play::Pass(0.5);
   }
   static vec3 At(float x, float z) { return {x, Floor + 0.5f, z}; }
-  void Stand(vec3 place) { player->SetDown(place, 0); }
-  static EnemyMob& Come(const std::string& kind, vec3 feet) {
+  void PutPlayer(vec3 feet) { player->SetDown(feet, 0); }
+  static EnemyMob& SpawnEnemy(const std::string& kind, vec3 feet) {
     return *static_cast<EnemyMob*>(
-        MobsManager::get()->Spawn({.kind = MobsContainer::GetMobByName(kind), .place = feet}));
+        MobsManager::get()->Spawn({.kind = MobsContainer::GetMobByName(kind), .position = feet}));
   }
-  /// Around the player.
-  static void BuildWalls(int high, bool roof) {
+  /// Builds walls around the player, with a roof at their top if `roof`.
+  static void BuildWalls(int height, bool roof) {
     for (int x = -2; x <= 2; ++x)
       for (int z = -2; z <= 2; ++z)
-        for (int y = 1; y <= high; ++y)
-          if (std::abs(x) == 2 || std::abs(z) == 2 || (roof && y == high))
+        for (int y = 1; y <= height; ++y)
+          if (std::abs(x) == 2 || std::abs(z) == 2 || (roof && y == height))
             Play::Put(x, Floor + y, z, Stone);
     Play::Pass(0.3);
   }
@@ -47,30 +47,30 @@ struct SoldiersTest : Play::StoreTest {
   engine::Ref<Health> health;
 };
 
-TEST_F(SoldiersTest, HitWhoStandsStillAndNobodyBehindWalls) {
+TEST_F(SoldiersTest, SoldiersHitAStandingPlayerButNotThroughWalls) {
   const std::vector<std::string> kinds{"ShootingEnemy", "AntiTankEnemy", "StationaryEnemy"};
   for (const std::string& kind : kinds) {
-    Stand(At(0, 0));
+    PutPlayer(At(0, 0));
     health->SetHp(5);
-    EnemyMob& enemy = Come(kind, At(0, 10));
+    EnemyMob& enemy = SpawnEnemy(kind, At(0, 10));
     for (int i = 0; i < 5 && health->hp() == 5; ++i) Play::Pass(6);  // some shots miss
     EXPECT_LT(health->hp(), 5) << kind;
     engine::DestroyNow(&enemy.Owner());
-    Play::Pass(3);  // what still flies
+    Play::Pass(3);  // until all shots have landed
   }
-  Stand(At(0, 0));
+  PutPlayer(At(0, 0));
   BuildWalls(4, true);
   health->SetHp(5);
-  for (const std::string& kind : kinds) Come(kind, At(0, 10));
+  for (const std::string& kind : kinds) SpawnEnemy(kind, At(0, 10));
   Play::Pass(15);
   EXPECT_EQ(health->hp(), 5);
 }
 
-TEST_F(SoldiersTest, ThrowGrenadesOverTheWallFromEverySide) {
+TEST_F(SoldiersTest, SoldiersThrowGrenadesOverWallsFromEverySide) {
   health->invulnerability = true;
   BuildWalls(2, false);
   for (const vec3 from : {At(0, 9), At(0, -9), At(9, 0), At(-9, 0)}) {
-    EnemyMob& soldier = Come("ShootingEnemy", from);
+    EnemyMob& soldier = SpawnEnemy("ShootingEnemy", from);
     soldier.runSpeed = 0;
     float nearest = INFINITY;
     for (int i = 0; i < 110; ++i) {
@@ -85,25 +85,26 @@ TEST_F(SoldiersTest, ThrowGrenadesOverTheWallFromEverySide) {
   }
 }
 
-TEST_F(SoldiersTest, OfThePlayerNeverShootAtHimNorPastHimTooNear) {
-  EnemyMob& enemy = Come("ShootingEnemy", At(0, 8));
-  EnemyMob& soldier = Come("Soldier", At(0, -4));
+TEST_F(SoldiersTest, RecruitsHoldTheirFireWhileThePlayerIsInTheLineOfFire) {
+  EnemyMob& enemy = SpawnEnemy("ShootingEnemy", At(0, 8));
+  EnemyMob& soldier = SpawnEnemy("Soldier", At(0, -4));
   Play::Pass(0.1);
   EXPECT_EQ(soldier.FindTarget(), nullptr);
-  Stand(At(4, 0));
+  PutPlayer(At(4, 0));
   EXPECT_EQ(soldier.FindTarget(), &enemy.Owner());
-  Come("Zombie", At(-2, -4));
-  EXPECT_EQ(soldier.FindTarget(), &enemy.Owner()) << "he leaves monsters to the player";
-  EXPECT_FALSE(Combat::IsNoFriend(soldier.Owner())) << "the player's darts spare him";
+  SpawnEnemy("Zombie", At(-2, -4));
+  EXPECT_EQ(soldier.FindTarget(), &enemy.Owner()) << "recruits fight only soldiers and machines";
+  EXPECT_FALSE(Combat::IsNotFriendly(soldier.Owner()))
+      << "the player's shots would hurt his recruit";
   engine::DestroyNow(&enemy.Owner());
   for (const char* kind : {"StationaryEnemy", "EnemyTank"}) {
-    EnemyMob& machine = Come(kind, At(0, 6));
+    EnemyMob& machine = SpawnEnemy(kind, At(0, 6));
     EXPECT_EQ(soldier.FindTarget(), &machine.Owner()) << kind;
     engine::DestroyNow(&machine.Owner());
   }
 }
 
-TEST_F(SoldiersTest, ChooseTheirTargetByItsKindAndDistance) {
+TEST_F(SoldiersTest, EnemiesChooseTheirTargetByItsKindAndDistance) {
   const struct {
     const char* enemy;
     const char* other;  // stands beside the player, who is 8 units from the enemy
@@ -117,46 +118,46 @@ TEST_F(SoldiersTest, ChooseTheirTargetByItsKindAndDistance) {
                {"StationaryEnemy", "mobs/Soldier/Soldier", 10, false},
                {"EnemyTank", "mobs/Soldier/Soldier", 10, true}};
   health->invulnerability = true;
-  for (const auto& each : cases) {
-    Stand(At(0, 0));
-    EnemyMob& enemy = Come(each.enemy, At(0, 8));
-    engine::Object& other = Combat::Appear(*engine::Load<engine::Template>(each.other),
-                                           At(each.distance, 8) + 1.3f * engine::Up);
+  for (const auto& row : cases) {
+    PutPlayer(At(0, 0));
+    EnemyMob& enemy = SpawnEnemy(row.enemy, At(0, 8));
+    engine::Object& other = Combat::Spawn(*engine::Load<engine::Template>(row.other),
+                                          At(row.distance, 8) + 1.3f * engine::Up);
     Play::Pass(0.3);
-    EXPECT_EQ(enemy.FindTarget(), each.isChosen ? &other : &player->Owner())
-        << each.enemy << " and " << each.other << " at " << each.distance;
+    EXPECT_EQ(enemy.FindTarget(), row.isChosen ? &other : &player->Owner())
+        << row.enemy << " and " << row.other << " at " << row.distance;
     engine::DestroyNow(&enemy.Owner());
     engine::DestroyNow(&other);
   }
 }
 
-TEST_F(SoldiersTest, WearAUniformUnlessTheyKeepTheirOwnLook) {
+TEST_F(SoldiersTest, SoldiersWearAUniformUnlessTheyKeepTheirOwnLook) {
   for (const bool setRandomSuit : {true, false}) {
-    auto& soldier = static_cast<ShootingEnemy&>(Come("ShootingEnemy", At(0, 10)));
+    auto& soldier = static_cast<ShootingEnemy&>(SpawnEnemy("ShootingEnemy", At(0, 10)));
     soldier.setRandomSuit = setRandomSuit;
     soldier.uniform.clothes = {std::make_shared<engine::Material>()};
     Play::Pass(0.1);
-    int dressedParts = 0;
-    for (const auto* part : soldier.Owner().GetAllInChildren<engine::Model>())
-      dressedParts += int(std::ranges::count(part->materials, soldier.uniform.clothes[0]));
-    EXPECT_EQ(dressedParts > 0, setRandomSuit);
+    int dressedModels = 0;
+    for (const auto* model : soldier.Owner().GetAllInChildren<engine::Model>())
+      dressedModels += int(std::ranges::count(model->materials, soldier.uniform.clothes[0]));
+    EXPECT_EQ(dressedModels > 0, setRandomSuit);
     engine::DestroyNow(&soldier.Owner());
   }
 }
 
-TEST_F(SoldiersTest, HurtAParkedVehicle) {
+TEST_F(SoldiersTest, AntiTankSoldiersDamageParkedVehicles) {
   health->invulnerability = true;
   const auto& tank =
-      *Combat::Appear(*engine::Load<engine::Template>("vehicles/Tank/Tank"), At(7, 8) + engine::Up)
+      *Combat::Spawn(*engine::Load<engine::Template>("vehicles/Tank/Tank"), At(7, 8) + engine::Up)
            .Get<Health>();
-  Come("AntiTankEnemy", At(0, 9));
+  SpawnEnemy("AntiTankEnemy", At(0, 9));
   Play::Pass(4);
   EXPECT_LT(tank.hp(), tank.maxHp);
 }
 
-TEST_F(SoldiersTest, EnemyLeavesFindAndShootThePlayer) {
+TEST_F(SoldiersTest, EnemyNodesFindAndShootThePlayer) {
   using namespace Common::BehaviourTrees;
-  EnemyMob& enemy = Come("ShootingEnemy", At(0, 6));
+  EnemyMob& enemy = SpawnEnemy("ShootingEnemy", At(0, 6));
   Play::Pass(0.05);
   enemy.DisableBehaviourTree(100);
   FindEnemiesInAttackRangeNode::Objects around{enemy.Owner()};
@@ -167,7 +168,7 @@ TEST_F(SoldiersTest, EnemyLeavesFindAndShootThePlayer) {
   EXPECT_EQ(tick(find), Status::SUCCESS);
   EXPECT_EQ(find.enemies.size(), 1u);
   around.clear();
-  EXPECT_EQ(tick(find), Status::SUCCESS) << "it keeps its answer for a while";
+  EXPECT_EQ(tick(find), Status::SUCCESS) << "the result is kept for half a second";
   Play::Pass(2);
   EXPECT_EQ(tick(find), Status::FAILURE);
 
@@ -178,7 +179,7 @@ TEST_F(SoldiersTest, EnemyLeavesFindAndShootThePlayer) {
   EXPECT_LT(health->hp(), before);
 }
 
-TEST_F(SoldiersTest, ANewDenLetsOutAllItsMonstersAtOnceButOnlyOnce) {
+TEST_F(SoldiersTest, ANewDenSpawnsAllItsMonstersAtOnceButOnlyOnce) {
   constexpr int Den = 630;
   health->invulnerability = true;
   auto monsters = [] { return engine::FindAll<EnemyMob>(); };
@@ -193,13 +194,13 @@ TEST_F(SoldiersTest, ANewDenLetsOutAllItsMonstersAtOnceButOnlyOnce) {
   const auto endless = engine::Template::FromText(
       R"(<object name="den"> <MonsterSource monsters="mobs/Zombie/Zombie" delay="0.2" maxMonsters="-1"/> </object>)",
       "endless den");
-  Combat::Appear(*endless, At(-6, 0) + 0.5f * engine::Up);
+  Combat::Spawn(*endless, At(-6, 0) + 0.5f * engine::Up);
   Play::Pass(2);
   EXPECT_GE(monsters().size(), 7u);
 }
 
-TEST_F(SoldiersTest, ShellsGoOffWhenTheirShooterIsGone) {
-  EnemyMob& enemy = Come("AntiTankEnemy", At(0, 11));
+TEST_F(SoldiersTest, ShellsExplodeAfterTheirShooterIsDestroyed) {
+  EnemyMob& enemy = SpawnEnemy("AntiTankEnemy", At(0, 11));
   for (int i = 0; i < 200 && !engine::FindFirst<Shell>(); ++i) Play::Pass(0.02);
   ASSERT_TRUE(engine::FindFirst<Shell>());
   engine::DestroyNow(&enemy.Owner());
@@ -208,10 +209,10 @@ TEST_F(SoldiersTest, ShellsGoOffWhenTheirShooterIsGone) {
   EXPECT_FALSE(engine::FindFirst<Shell>());
 }
 
-TEST_F(SoldiersTest, OfThePlayerComeAlongAndWaitInTheirWorld) {
-  Come("Soldier", At(3, 0)).Owner().Get<Health>()->SetHp(4);
+TEST_F(SoldiersTest, RecruitsFollowThePlayerAndAreStoredWithTheirWorld) {
+  SpawnEnemy("Soldier", At(3, 0)).Owner().Get<Health>()->SetHp(4);
   Play::Pass(0.5);
-  Stand(At(80, 0));
+  PutPlayer(At(80, 0));
   Play::Pass(5);
   auto soldiers = engine::FindAll<Soldier>();
   ASSERT_EQ(soldiers.size(), 1u);

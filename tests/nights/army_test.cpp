@@ -91,7 +91,7 @@ TEST_F(ArmyTest, RecruitsComeOutOfTheHandAndFromTheVillage) {
   EXPECT_FALSE(Combat::IsEnemy(soldiers[0]->Owner()));
 
   Mob* person = MobsManager::get()->Spawn(
-      {.kind = MobsContainer::GetMobByName("Person"), .place = feet + vec3(2, 0, 0)});
+      {.kind = MobsContainer::GetMobByName("Person"), .position = feet + vec3(2, 0, 0)});
   ASSERT_TRUE(person);
   engine::Ref<Mob> somebody = person;
   for (int i = 0; i < 5 && somebody; ++i) {
@@ -117,7 +117,7 @@ TEST_F(ArmyTest, HisSoldiersWearHisColours) {
   };
   auto come = [](const char* kind) {
     Mob* mob = MobsManager::get()->Spawn({.kind = MobsContainer::GetMobByName(kind),
-                                          .place = Player::get()->Feet() + 3.0f * engine::Up});
+                                          .position = Player::get()->Feet() + 3.0f * engine::Up});
     Play::Pass(0.1);
     return mob;
   };
@@ -199,7 +199,7 @@ TEST_F(ArmyTest, NoEmplacementHidesForEver) {
           Play::Put(int(den.x) + x, int(den.y) + y, int(den.z) + z, 5);
   Play::Pass(0.5);
   const engine::Ref<Mob> gun = *MobsManager::get()->Spawn(
-      {.kind = MobsContainer::GetMobByName("StationaryEnemy"), .place = den - engine::Up * 0.5f});
+      {.kind = MobsContainer::GetMobByName("StationaryEnemy"), .position = den - engine::Up * 0.5f});
   auto isAtHome = [&] { return glm::distance(gun->groundPosition(), den) < 3; };
   Play::Pass(5);
   ASSERT_TRUE(gun);
@@ -222,7 +222,7 @@ TEST_F(ArmyTest, BombsHurtAndDigNothing) {
   const vec3 above = feet + engine::Up * 15.0f + player.Owner().Forward() * 2.0f;
   const float before = health.hp();
   const auto paper = engine::Load<engine::Template>("weapons/paper-bomb");
-  Combat::Appear(*paper, above).Get<Shell>()->Launch(above, vec3(0));
+  Combat::Spawn(*paper, above).Get<Shell>()->Launch(above, vec3(0));
   Play::Pass(2.5);
   EXPECT_FALSE(engine::FindFirst<Shell>());
   EXPECT_LT(health.hp(), before);

@@ -51,7 +51,7 @@ struct OnPlatform : StoreTest {
   /// A creature that stays where it is put.
   static Pettable& Stand(const char* kind, float x, float z) {
     Mob& mob = *MobsManager::get()->Spawn(
-        {.kind = MobsContainer::GetMobByName(kind), .place = {x, 60.6f, z}});
+        {.kind = MobsContainer::GetMobByName(kind), .position = {x, 60.6f, z}});
     mob.DisableBehaviourTree(100);
     Play::Pass(0.3);
     return *mob.Owner().Get<Pettable>();

@@ -7,11 +7,11 @@ using engine::vec3;
 
 struct BoatRow {
   const char* path;
-  float speed;  // it reaches at least
+  float speed;  // the boat reaches at least this speed, in units a second
 };
 void PrintTo(const BoatRow& row, std::ostream* out) { *out << row.path; }
 
-/// The sea is four deep, and its surface is at -0.5.
+/// Puts a boat on a sea that is four cells deep, with its surface at y = -0.5.
 struct Boats : DrivingTest, testing::WithParamInterface<BoatRow> {
   Boats() {
     Fill({-30, -4, -40}, {30, -1, 40}, Water);
@@ -19,7 +19,7 @@ struct Boats : DrivingTest, testing::WithParamInterface<BoatRow> {
   }
 };
 
-TEST_P(Boats, SailAndTurn) {
+TEST_P(Boats, ReachTheirSpeedAndTurn) {
   EXPECT_NEAR(At().y, -0.5f, 0.2f);
   EXPECT_LT(Speed(), 0.5f);
   Go(4, 1);
@@ -35,30 +35,30 @@ TEST_P(Boats, SailAndTurn) {
   EXPECT_LT(Speed(), 2);
 }
 
-TEST_P(Boats, StopAtTheShoreAndGetAwayFromIt) {
+TEST_P(Boats, StopAtTheShoreAndReverseAwayFromIt) {
   Fill({-30, -4, -5}, {30, -1, 30}, Ground);
   Go(6, 1);
   EXPECT_LT(At().z, -5);
   EXPECT_LT(At().y, 0.3f);
-  Go(1, 1, 1);  // along it
+  Go(1, 1, 1);  // along the shore
   Go(2, -1);
   EXPECT_LT(At().z, -8);
 }
 
-/// By whoever never lets go of the key for forwards, or for backwards.
+/// The player holds the key for forwards, or for backwards, all the time.
 TEST_P(Boats, CanBeSteeredOffAnyShore) {
   struct Shore {
     const char* name;
-    float slope;  // rows that the shore comes nearer with each column to the side; 0: straight
+    float slope;  // cells that the shore comes nearer for each cell to the side; 0 is straight
     int height;   // cells above the water
   };
   for (const auto& [name, slope, height] :
        {Shore{"a beach", 0, 0}, Shore{"a harbour wall", 0, 3}, Shore{"a slanting beach", 1, 0},
         Shore{"a slanting cliff", 1, 3}, Shore{"a flat slant", 0.3f, 0}, Shore{"beside", 9, 0}})
     for (const float side : {-1.0f, 1.0f})
-      for (const float ahead : {-1.0f, 1.0f}) {
+      for (const float direction : {-1.0f, 1.0f}) {
         SCOPED_TRACE(engine::Join(name, ", shore to the ", side < 0 ? "left" : "right",
-                                  ahead < 0 ? ", backwards" : ""));
+                                  direction < 0 ? ", backwards" : ""));
         Fill({-30, -4, -40}, {30, -1, 40}, Water);
         Fill({-30, 0, -40}, {30, 3, 40}, 0);
         for (int x = -30; x <= 30; ++x)
@@ -66,19 +66,19 @@ TEST_P(Boats, CanBeSteeredOffAnyShore) {
             if (float(z) + side * slope * float(x) > 0)
               Fill({x, -4, z}, {x, height - 1, z}, Ground);
         vehicle->Owner().SetPosition({0, -0.5f, -15});
-        vehicle->Owner().SetAngles({0, ahead < 0 ? 180.0f : 0, 0});
+        vehicle->Owner().SetAngles({0, direction < 0 ? 180.0f : 0, 0});
         vehicle->body().SetVelocity(vec3(0));
         vehicle->body().SetAngularVelocity(vec3(0));
-        Go(6, ahead);
-        const vec3 ashore = At();
+        Go(6, direction);
+        const vec3 stranded = At();
         float took = 0;
-        while (took < 10 && glm::distance(At(), ashore) < 3)
-          Go(0.5f, ahead, -side * ahead), took += 0.5f;
+        while (took < 10 && glm::distance(At(), stranded) < 3)
+          Go(0.5f, direction, -side * direction), took += 0.5f;
         EXPECT_LT(took, 6);
       }
 }
 
-TEST_P(Boats, ComeBackToTheWaterFromLand) {
+TEST_P(Boats, ReturnToTheWaterWhenStrandedOnLand) {
   Fill({-30, -4, -10}, {30, -1, 30}, Ground);
   vehicle->Owner().SetPosition({0, 1, -6});
   Go(4, 0);
@@ -86,14 +86,14 @@ TEST_P(Boats, ComeBackToTheWaterFromLand) {
   EXPECT_NEAR(At().y, -0.5f, 0.3f);
 }
 
-TEST_P(Boats, FloatWhileNobodyIsAboard) {
+TEST_P(Boats, StayAfloatWhileParked) {
   vehicle->StopUsing();
   const vec3 before = At();
   Go(20, 0);
   EXPECT_LT(glm::distance(before, At()), 1);
 }
 
-TEST_P(Boats, AreNotMovedByCreaturesWhichSwimOutOfTheHull) {
+TEST_P(Boats, DontMoveWhenCreaturesSwimOutOfTheHull) {
   const float height = At().y;
   for (const char* kind : {"Sheep", "Horse", "Zombie"})
     for (const float above : {0.8f, -1.6f}) {

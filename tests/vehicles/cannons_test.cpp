@@ -1,4 +1,4 @@
-// What the player shoots from, in the game itself, with mouse and keys.
+// Armed vehicles in the running game, used with mouse and keys.
 #include "combat/weapons/armed_player.h"
 #include "combat/weapons/tank_cannon.h"
 #include "engine/bodies/body.h"
@@ -12,7 +12,7 @@
 namespace {
 using engine::vec3;
 
-/// On a stone floor high above the land, looking along z.
+/// Puts the player into a vehicle on a stone floor high above the terrain, looking along z.
 struct Cannons : Play::StoreTest, testing::WithParamInterface<std::string> {
   static constexpr int Floor = 60, Stone = 5;
   Cannons() {
@@ -39,13 +39,13 @@ struct Cannons : Play::StoreTest, testing::WithParamInterface<std::string> {
     health.SetHp(20);
     return health;
   }
-  /// Turns the view until the middle of the picture is there.
-  static void LookAt(vec3 place) {
+  /// Turns the view until the point is in the middle of the screen.
+  static void LookAt(vec3 point) {
     auto* look = Player::get()->Owner().GetInChildren<GameUI::MouseLookController>();
     for (int i = 0; i < 6; ++i) {
       const Aim aim = Aim::OfPlayer();
-      const vec3 wanted = engine::ToEuler(engine::LookRotation(place - aim.from)),
-                 now = engine::ToEuler(engine::LookRotation(aim.ahead));
+      const vec3 wanted = engine::ToEuler(engine::LookRotation(point - aim.from)),
+                 now = engine::ToEuler(engine::LookRotation(aim.direction));
       look->Turn(
           {std::remainder(wanted.y - now.y, 360.0f), std::remainder(now.x - wanted.x, 360.0f)});
       Play::Pass(0.3);
@@ -54,33 +54,33 @@ struct Cannons : Play::StoreTest, testing::WithParamInterface<std::string> {
   engine::Ref<VehicleController> vehicle;
 };
 
-TEST_P(Cannons, HitWhatThePlayerLooksAt) {
+TEST_P(Cannons, HitWhatThePlayerAimsAt) {
   ASSERT_TRUE(vehicle);
   Health &target = PutTarget(2, 28), &beside = PutTarget(-4, 20);
   LookAt({2, Floor + 1.5f, 28});
   Play::Pass(1.5);
   Play::Do("hold MouseLeft 0.1");
-  EXPECT_EQ(target.hp(), 20) << "a shell needs its time";
+  EXPECT_EQ(target.hp(), 20) << "the shell is still flying";
   Play::Pass(1);
   EXPECT_LT(target.hp(), 18);
   EXPECT_EQ(beside.hp(), 20);
   EXPECT_EQ(vehicle->Owner().Get<Health>()->hp(), vehicle->Owner().Get<Health>()->maxHp);
 }
 
-/// A shell needs half a second: he aims ahead of whoever goes across.
-TEST_P(Cannons, HitWhoGoesAcrossIfOneAimsAhead) {
+/// A shell flies for half a second, so the player has to aim ahead of a target that moves sideways.
+TEST_P(Cannons, HitAMovingTargetIfThePlayerAimsAheadOfIt) {
   ASSERT_TRUE(vehicle);
-  constexpr float Speed = 3, Far = 28, Ahead = 2;
-  Health& target = PutTarget(-12, Far);
-  for (int x = -4; x <= 4; ++x)  // before which he sees him
-    for (int y = 1; y <= 4; ++y) Play::Put(x, Floor + y, int(Far) + 2, Stone);
-  LookAt({Ahead, Floor + 1.2f, Far});
+  constexpr float Speed = 3, Distance = 28, AimX = 2;
+  Health& target = PutTarget(-12, Distance);
+  for (int x = -4; x <= 4; ++x)  // a wall behind the target, for the player to aim at
+    for (int y = 1; y <= 4; ++y) Play::Put(x, Floor + y, int(Distance) + 2, Stone);
+  LookAt({AimX, Floor + 1.2f, Distance});
   Play::Pass(1.5);
-  const float flight = (Far - vehicle->Owner().Position().z) / 50;
+  const float flight = (Distance - vehicle->Owner().Position().z) / 50;
   bool shot = false;
-  for (float x = -Speed * flight - 2; x < Ahead + 6; x += Speed * 0.02f) {
-    target.Owner().Get<engine::Body>()->MovePosition({x, Floor + 0.5f, Far});
-    if (!shot && x + Speed * flight >= Ahead) {
+  for (float x = -Speed * flight - 2; x < AimX + 6; x += Speed * 0.02f) {
+    target.Owner().Get<engine::Body>()->MovePosition({x, Floor + 0.5f, Distance});
+    if (!shot && x + Speed * flight >= AimX) {
       shot = true;
       Play::Do("hold MouseLeft 0.1");
     } else {
@@ -95,7 +95,7 @@ TEST_P(Cannons, DontShootThroughWalls) {
   Health& target = PutTarget(0, 28);
   LookAt({0, Floor + 1.5f, 28});
   Play::Pass(1.5);
-  // The end of the barrel sticks in it.
+  // Build a wall around the end of the barrel.
   const vec3 muzzle = vehicle->Owner().Find("Muzzle")->Position();
   const int wall = int(std::lround(muzzle.z));
   for (int x = -4; x <= 4; ++x)
@@ -106,24 +106,24 @@ TEST_P(Cannons, DontShootThroughWalls) {
   EXPECT_EQ(target.hp(), 20);
 }
 
-TEST_P(Cannons, TakeTheHitsAndLeaveThePlayerUnarmed) {
+TEST_P(Cannons, TheVehicleTakesTheHitsAndItsLossDisarmsThePlayer) {
   ASSERT_TRUE(vehicle);
   auto& armed = *ArmedPlayer::get();
   EXPECT_TRUE(engine::As<TankCannon>(armed.weapon()));
-  EXPECT_TRUE(Combat::IsPlayer(vehicle->Owner())) << "enemies know whom they hit";
+  EXPECT_TRUE(Combat::IsPlayer(vehicle->Owner())) << "the vehicle counts as the player";
   auto& own = *Player::get()->Owner().Get<Health>();
   own.OnHit(3);
   EXPECT_EQ(own.hp(), own.maxHp);
   vehicle->Owner().Get<Health>()->OnHit(1000);
   Play::Pass(0.3);
-  if (engine::As<PlaneController>(vehicle.Get())) {  // he may try again, up in the air
+  if (engine::As<PlaneController>(vehicle.Get())) {  // a crashed plane offers a respawn
     EXPECT_EQ(Play::Do("screen"), "States.AdForRespawnState");
     return;
   }
   EXPECT_FALSE(VehicleController::Driven());
   EXPECT_FALSE(armed.weapon());
   own.OnHit(1);
-  EXPECT_LT(own.hp(), own.maxHp) << "on his own feet he is hurt again";
+  EXPECT_LT(own.hp(), own.maxHp) << "on foot the player can be hurt again";
 }
 
 INSTANTIATE_TEST_SUITE_P(All, Cannons,
@@ -134,26 +134,26 @@ INSTANTIATE_TEST_SUITE_P(All, Cannons,
                          [](const auto& row) { return VehicleName(row.param); });
 
 struct TwinTank : Cannons {};
-TEST_P(TwinTank, ShootsAheadAndBackwardsWithOneCannonEach) {
+TEST_P(TwinTank, ShootsForwardsAndBackwardsWithOneCannonEach) {
   ASSERT_TRUE(vehicle);
   const float z = vehicle->Owner().Position().z;
-  for (const float way : {26.0f, -26.0f}) {
-    Health& target = PutTarget(0, z + way);
-    LookAt({0, Floor + 1.5f, z + way});
+  for (const float distance : {26.0f, -26.0f}) {
+    Health& target = PutTarget(0, z + distance);
+    LookAt({0, Floor + 1.5f, z + distance});
     Play::Pass(1.5);
-    EXPECT_EQ(ArmedPlayer::get()->weapon()->supply().most, 1);
+    EXPECT_EQ(ArmedPlayer::get()->weapon()->ammo().max, 1);
     Play::Do("hold MouseLeft 0.1");
     Play::Pass(1);
-    EXPECT_LT(target.hp(), 18) << way;
+    EXPECT_LT(target.hp(), 18) << distance;
   }
 }
-TEST_P(TwinTank, TheOrbitCameraKeepsItsSideWhileTheTankTurns) {
+TEST_P(TwinTank, TheOrbitCameraTurnsWithTheTank) {
   ASSERT_TRUE(vehicle);
   LookAt(vehicle->Owner().Position() + vec3(20, 0, 0));
   Play::Do("hold D 0.8");
   Play::Pass(1);
   EXPECT_GT(vehicle->Owner().Forward().x, 0.5f);
-  EXPECT_GT(glm::dot(Aim::OfPlayer().ahead, vehicle->Owner().Right()), 0.95f);
+  EXPECT_GT(glm::dot(Aim::OfPlayer().direction, vehicle->Owner().Right()), 0.95f);
 }
 INSTANTIATE_TEST_SUITE_P(One, TwinTank, testing::Values("vehicles/TankMark/TankMark"),
                          [](const auto& row) { return VehicleName(row.param); });

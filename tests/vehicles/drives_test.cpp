@@ -1,4 +1,4 @@
-// Every vehicle on land is driven over the same courses. A new one is a row of the table.
+// Drives every land vehicle over the same courses. A new vehicle is a row of the table at the end.
 #include <random>
 
 #include "engine/bodies/capsule_mover.h"
@@ -13,18 +13,18 @@ using engine::vec3;
 
 struct Row {
   const char* path;
-  float speed;  // it reaches at least, and no more than half as much again
-  float bend;   // radius of its narrowest turn at that speed, at most
+  float speed;  // the vehicle reaches at least this speed, and at most half as much again
+  float bend;   // the maximum radius of its narrowest turn at that speed, in units
 };
 void PrintTo(const Row& row, std::ostream* out) { *out << row.path; }
 
-struct Drives : DrivingTest, testing::WithParamInterface<Row> {
-  /// Puts it onto the ground, looking ahead, with the player at the wheel.
-  void Start(vec3 place) { DrivingTest::Start(GetParam().path, place + vec3(0, 1.5f, 0)); }
+struct LandVehicles : DrivingTest, testing::WithParamInterface<Row> {
+  /// Puts the vehicle onto the ground, facing along z, with the player at the wheel.
+  void Start(vec3 ground) { DrivingTest::Start(GetParam().path, ground + vec3(0, 1.5f, 0)); }
   bool Upright() const { return vehicle->Owner().Up().y > 0.9f; }
 };
 
-TEST_P(Drives, FastAndThroughABend) {
+TEST_P(LandVehicles, ReachTheirSpeedAndTurn) {
   Start({0, 0, -40});
   Go(3, 1);
   EXPECT_GT(Speed(), GetParam().speed);
@@ -41,8 +41,8 @@ TEST_P(Drives, FastAndThroughABend) {
   EXPECT_LT(Speed(), 2);
 }
 
-TEST_P(Drives, UpAndDownSteps) {
-  for (int step = 0; step < 6; ++step)  // one at a time, then as a stair
+TEST_P(LandVehicles, DriveOverStepsAndLandOnTheirWheels) {
+  for (int step = 0; step < 6; ++step)  // one single step, then stairs
     Fill({-3, step, step == 0 ? -10 : 4 + step}, {3, step, 14}, Ground);
   Start({0, 0, -25});
   Go(2.3f, 1);
@@ -54,7 +54,7 @@ TEST_P(Drives, UpAndDownSteps) {
     highest = std::max(highest, At().y);
   }
   EXPECT_GT(highest, 6.5f);
-  EXPECT_GT(At().z, 15) << "over the cliff of six";
+  EXPECT_GT(At().z, 15) << "it drove off the cliff of six blocks";
   Go(1, 0);
   EXPECT_TRUE(Upright()) << "it landed on its wheels";
   const float z = At().z;
@@ -62,22 +62,22 @@ TEST_P(Drives, UpAndDownSteps) {
   EXPECT_GT(At().z, z + 3);
 }
 
-TEST_P(Drives, StepsHardlyReachIntoTheBody) {
+TEST_P(LandVehicles, StepsDontReachIntoTheVisibleBody) {
   for (int step = 0; step < 8; ++step) Fill({-4, step, 2 * step}, {4, step, 40}, Ground);
   Start({0, 0, -12});
   const engine::Object& body = *vehicle->Owner().Find("chassis");
   int frames = 0, sunk = 0;
   for (; At().z < 14 && frames < 500; ++frames) {
     Go(0.02f, 1);
-    sunk += std::ranges::any_of(std::array{-0.8f, 0.0f, 0.8f}, [&](float along) {
-      return Standing::IsSolid(body.ToWorld({0, -0.6f, along}));
+    sunk += std::ranges::any_of(std::array{-0.8f, 0.0f, 0.8f}, [&](float z) {
+      return Standing::IsSolid(body.ToWorld({0, -0.6f, z}));
     });
   }
   ASSERT_LT(frames, 500);
   EXPECT_LT(sunk, frames / 10);
 }
 
-TEST_P(Drives, OverWaterAtAWalkersPace) {
+TEST_P(LandVehicles, FloatSlowlyOverWater) {
   Fill({-4, -3, -20}, {4, -1, 0}, Water);
   Start({0, 0, -27});
   Go(3, 1);
@@ -85,15 +85,15 @@ TEST_P(Drives, OverWaterAtAWalkersPace) {
   EXPECT_LT(Speed(), 4.6f);
   EXPECT_GT(Speed(), 2);
   Go(8, 1);
-  EXPECT_GT(At().z, 2) << "and comes out";
+  EXPECT_GT(At().z, 2) << "it drives out of the water";
 
   vehicle->Owner().SetPosition({0, 1.5f, -10});
   vehicle->StopUsing();
   Go(3, 0);
-  EXPECT_GT(At().y, -1) << "it waits on the water";
+  EXPECT_GT(At().y, -1) << "a parked vehicle floats";
 }
 
-TEST_P(Drives, FallsWhenTheGroundIsDugAway) {
+TEST_P(LandVehicles, FallWhenTheGroundIsDugAway) {
   Start({0, 0, 0});
   vehicle->StopUsing();
   Go(5, 0);
@@ -102,19 +102,20 @@ TEST_P(Drives, FallsWhenTheGroundIsDugAway) {
   EXPECT_LT(At().y, -1);
 }
 
-TEST_P(Drives, StandsUprightWhenParked) {
+TEST_P(LandVehicles, StandUprightWhenParked) {
   Start({0, 0, -20});
   Go(2, 1);
   Go(0.6f, 1, 1);
   vehicle->StopUsing();
   Go(4, 0);
-  EXPECT_GT(vehicle->Owner().Find("chassis")->Up().y, 0.9999f) << "it was left in a bend";
+  EXPECT_GT(vehicle->Owner().Find("chassis")->Up().y, 0.9999f)
+      << "the chassis no longer leans into the bend";
   vehicle->Owner().SetAngles({0, 0, 175});
   Go(4, 0);
   EXPECT_TRUE(Upright());
 }
 
-TEST_P(Drives, GetsDownFromAnotherVehicle) {
+TEST_P(LandVehicles, SlideOffTheRoofOfAnotherVehicle) {
   auto* other = engine::Instantiate("vehicles/Car/Car");
   other->SetPosition({0, 0.5f, 0});
   Pass(1);
@@ -123,7 +124,7 @@ TEST_P(Drives, GetsDownFromAnotherVehicle) {
   EXPECT_GT(At().z, 5);
 }
 
-TEST_P(Drives, IsStoppedByAWallAndFreesItself) {
+TEST_P(LandVehicles, AreStoppedByAWallAndRightThemselves) {
   Fill({-12, 0, 0}, {12, 3, 1}, Ground);
   Start({0, 0, -20});
   Go(5, 1);
@@ -138,8 +139,9 @@ TEST_P(Drives, IsStoppedByAWallAndFreesItself) {
   EXPECT_GT(At().y, 0);
 }
 
-/// Hills as those of the land: steps of one up and down, some of two.
-TEST_P(Drives, ThroughHills) {
+/// The hills are like those of generated landscapes: steps of one block up and down, and some of
+/// two.
+TEST_P(LandVehicles, CrossHills) {
   for (int z = -35; z < 45; ++z)
     for (int x = -8; x <= 8; ++x) {
       const int height =
@@ -147,20 +149,20 @@ TEST_P(Drives, ThroughHills) {
       if (height > 0) Fill({x, 0, z}, {x, height - 1, z}, Ground);
     }
   Start({0, 6, -32});
-  float least = 1;
+  float leastUpright = 1;
   for (int i = 0; i < 200 && At().z < 30; ++i) {
-    const float wish = std::clamp(-At().x * 0.1f, -0.5f, 0.5f);  // back to the middle
-    Go(0.1f, 1, std::clamp((wish - vehicle->Owner().Forward().x) * 1.5f, -1.0f, 1.0f));
-    least = std::min(least, vehicle->Owner().Up().y);
+    const float heading = std::clamp(-At().x * 0.1f, -0.5f, 0.5f);  // back to the middle
+    Go(0.1f, 1, std::clamp((heading - vehicle->Owner().Forward().x) * 1.5f, -1.0f, 1.0f));
+    leastUpright = std::min(leastUpright, vehicle->Owner().Up().y);
   }
   EXPECT_GE(At().z, 28);
-  EXPECT_GT(least, 0.3f);
+  EXPECT_GT(leastUpright, 0.3f);
 }
 
-/// Wherever it stands, also under a roof or between walls.
-TEST_P(Drives, NobodyGetsOutIntoABlock) {
+/// The vehicle stands in random positions under a low roof and between walls.
+TEST_P(LandVehicles, TheDriverNeverGetsOutIntoABlock) {
   std::mt19937 random(7);
-  Fill({-30, 4, -30}, {30, 4, 30}, Ground);  // nobody gets out upwards
+  Fill({-30, 4, -30}, {30, 4, 30}, Ground);  // a roof, so the driver can't get out upwards
   for (int x = -30; x <= 30; ++x)
     for (int z = -30; z <= 30; ++z)
       if (random() % 3 == 0) Fill({x, 0, z}, {x, int(random() % 4), z}, Ground);
@@ -168,10 +170,10 @@ TEST_P(Drives, NobodyGetsOutIntoABlock) {
   Start({0, 0, 0});
   const auto* body = player->Get<engine::CapsuleMover>();
   for (int i = 0; i < 100; ++i) {
-    const vec3 place(int(random() % 50) - 25, 0.9f, int(random() % 50) - 25);
-    const Index cell{int(place.x), 0, int(place.z)};
-    Fill({cell.x - 1, 0, cell.z - 1}, {cell.x + 1, 2, cell.z + 1}, 0);  // it drove there
-    vehicle->Owner().SetPosition(place);
+    const vec3 position(int(random() % 50) - 25, 0.9f, int(random() % 50) - 25);
+    const Index cell{int(position.x), 0, int(position.z)};
+    Fill({cell.x - 1, 0, cell.z - 1}, {cell.x + 1, 2, cell.z + 1}, 0);  // room for the vehicle
+    vehicle->Owner().SetPosition(position);
     vehicle->Owner().SetAngles({0, float(random() % 360), 0});
     vehicle->body().SetVelocity(vec3(0));
     if (!vehicle->isInUse()) vehicle->VehicleActivate();
@@ -179,14 +181,14 @@ TEST_P(Drives, NobodyGetsOutIntoABlock) {
     vehicle->StopUsing();
     ASSERT_FALSE(VehicleController::Driven());
     const vec3 middle = player->Position();
-    ASSERT_EQ(PlaceToStand(middle, *player), middle) << i << ": there he has room";
-    ASSERT_LT(glm::distance(middle, place), 9);
+    ASSERT_EQ(PlaceToStand(middle, *player), middle) << i << ": the driver stands in a block";
+    ASSERT_LT(glm::distance(middle, position), 9);
     ASSERT_LT(middle.y, 4);
     ASSERT_TRUE(body->Running());
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Land, Drives,
+INSTANTIATE_TEST_SUITE_P(All, LandVehicles,
                          testing::Values(Row{"vehicles/Car/Car", 11, 10},
                                          Row{"vehicles/Motorbike/Motorbike", 13, 12},
                                          Row{"vehicles/Tank/Tank", 9, 10}),

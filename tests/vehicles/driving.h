@@ -1,4 +1,4 @@
-// A vehicle in an empty land of the test, with the player at the wheel.
+// The fixture of tests that drive a vehicle over test terrain, with the player at the wheel.
 #pragma once
 
 #include "player/movement/player_movement.h"
@@ -6,13 +6,13 @@
 #include "tests/voxel/world.h"
 #include "vehicles/vehicle_controller.h"
 
-/// What the player's hands want, told each frame.
+/// Sets the player's steering input in each frame.
 struct DrivingHands : engine::Component {
   DESCRIBE(DrivingHands, engine::Component)
-  float ahead = 0, aside = 0;
+  float forward = 0, sideways = 0;  // -1..1
   void OnFrame() override {
     auto& hands = Player::get()->Movement();
-    hands.playerInputX = aside, hands.playerInputY = ahead;
+    hands.playerInputX = sideways, hands.playerInputY = forward;
   }
 };
 
@@ -33,17 +33,17 @@ struct DrivingTest : VoxelTest {
       for (int z = low.z; z <= high.z; ++z)
         for (int x = low.x; x <= high.x; ++x) Put(x, y, z, block);
   }
-  void Start(const char* path, engine::vec3 place) {
+  void Start(const char* path, engine::vec3 position) {
     engine::Object* object = engine::Instantiate(path);
     ASSERT_TRUE(object);
     vehicle = object->GetInChildren<VehicleController>();
-    object->SetPosition(place);
+    object->SetPosition(position);
     vehicle->VehicleActivate();
     Pass(1);
     ASSERT_EQ(VehicleController::Driven(), vehicle.Get());
   }
-  void Go(float seconds, float ahead, float aside = 0) {
-    hands->ahead = ahead, hands->aside = aside;
+  void Go(float seconds, float forward, float sideways = 0) {
+    hands->forward = forward, hands->sideways = sideways;
     engine::Loop::Run(seconds, 0.02);
   }
   engine::vec3 At() const { return vehicle->Owner().Position(); }

@@ -1,4 +1,3 @@
-// What is heard of a vehicle.
 #include "engine/sound/sound_source.h"
 #include "tests/vehicles/driving.h"
 #include "vehicles/moving_effects.h"
@@ -6,13 +5,13 @@
 namespace {
 struct EngineSounds : DrivingTest {};
 
-TEST_F(EngineSounds, SingWithTheSpeedAndRestWhileTheWorldWaits) {
+TEST_F(EngineSounds, PitchRisesWithTheSpeedAndTheSoundIsMutedWhilePaused) {
   Start("vehicles/Car/Car", {0, 1.5f, -40});
   auto& sound = *vehicle->Owner().Get<engine::SoundSource>();
   EXPECT_TRUE(sound.IsPlaying()) << "it idles";
-  const float idles = sound.pitch;
+  const float idlePitch = sound.pitch;
   Go(3, 1);
-  EXPECT_GT(sound.pitch, idles + 0.2f);
+  EXPECT_GT(sound.pitch, idlePitch + 0.2f);
   EXPECT_EQ(sound.volume, 1);
   engine::Clock::SetScale(0);
   Go(0.1f, 1);

@@ -12,16 +12,16 @@ namespace {
 using engine::vec3;
 using Play::Do;
 
-/// Above the land of the game, where nothing is in the way.
+/// Flies in the running game, high above the terrain.
 struct Flight : Play::GameTest {
-  void Start(const char* path, vec3 place = {0, 60, 0}, float yaw = 0) {
-    Player::get()->SetDown(place);
+  void Start(const char* path, vec3 position = {0, 60, 0}, float yaw = 0) {
+    Player::get()->SetDown(position);
     Play::Pass(2);
     Do(engine::Join("drive ", path));
     vehicle = VehicleController::Driven();
     ASSERT_TRUE(vehicle);
     health = vehicle->Owner().Get<Health>();
-    vehicle->Owner().SetPosition(place);
+    vehicle->Owner().SetPosition(position);
     vehicle->Owner().SetAngles({0, yaw, 0});
     vehicle->body().SetVelocity(vec3(0));
   }
@@ -35,7 +35,7 @@ struct Flight : Play::GameTest {
 constexpr const char *Plane = "vehicles/Plane/Plane",
                      *Helicopter = "vehicles/Helicopter/Helicopter";
 
-TEST_F(Flight, APlaneTakesOffByItselfToAllSides) {
+TEST_F(Flight, APlaneTakesOffInAnyDirection) {
   for (float yaw : {0.0f, 90.0f, 215.0f}) {
     SCOPED_TRACE(yaw);
     Start(Plane, {0, 80, 0}, yaw);
@@ -44,7 +44,7 @@ TEST_F(Flight, APlaneTakesOffByItselfToAllSides) {
     Do("hold LeftShift 3");
     EXPECT_GT(At().y, before.y - 3);
     EXPECT_GT(glm::dot(At() - before, vehicle->Owner().Forward()), 25);
-    EXPECT_LT(glm::length(Velocity()), 25) << "the land keeps up";
+    EXPECT_LT(glm::length(Velocity()), 25) << "the plane doesn't outrun the loading of chunks";
     Do("hold S+LeftShift 2");
     EXPECT_GT(Velocity().y, 3);
     vehicle->OnVehicleDestroy();
@@ -52,8 +52,8 @@ TEST_F(Flight, APlaneTakesOffByItselfToAllSides) {
   }
 }
 
-/// Also one whose pilot lets go of the key again and again.
-TEST_F(Flight, APlaneThatPushesAgainstAWallGetsFree) {
+/// The pilot releases the key again and again.
+TEST_F(Flight, APlaneStuckAtAWallFreesItself) {
   constexpr int Ground = 40, Wall = 12, Stone = 5;
   Start(Plane, {0, Ground + 3, 0});
   for (int x = -14; x <= 14; ++x)
@@ -76,7 +76,7 @@ TEST_F(Flight, APlaneThatPushesAgainstAWallGetsFree) {
   EXPECT_GT(farthest, 2);
 }
 
-/// Steps of one to three blocks lead out of it, too near for a run.
+/// Steps of one to three blocks lead out of the hollow, which is too small for a run-up.
 TEST_F(Flight, APlaneGetsOutOfAHollow) {
   constexpr int Ground = 40, Deep = 9, Stone = 5;
   for (const int step : {1, 2, 3}) {
@@ -96,14 +96,14 @@ TEST_F(Flight, APlaneGetsOutOfAHollow) {
     vehicle->body().SetVelocity(vec3(0));
     Do("hold LeftShift 14");
     EXPECT_TRUE(At().y > Ground + Deep + 2 || std::hypot(At().x, At().z) > 24) << At().y;
-    EXPECT_EQ(health->hp(), health->maxHp) << "a ledge is no crash";
+    EXPECT_EQ(health->hp(), health->maxHp) << "touching a ledge isn't a crash";
     vehicle->OnVehicleDestroy();
     Play::Pass(0.1);
   }
 }
 
-/// The ledge before it is low, but branches keep it from rising.
-TEST_F(Flight, APlaneBelowATreeGetsFree) {
+/// The ledge in front of the plane is low, but branches keep the plane from rising.
+TEST_F(Flight, APlaneStuckBelowATreeFreesItself) {
   constexpr int Ground = 40, Ledge = 4, Stone = 5;
   Start(Plane, {0, Ground + 20, 0});
   for (int x = -14; x <= 14; ++x)
@@ -122,7 +122,7 @@ TEST_F(Flight, APlaneBelowATreeGetsFree) {
   EXPECT_GT(glm::distance(there, At()), 6);
 }
 
-TEST_F(Flight, APlaneThatIsTooSlowComesDownGently) {
+TEST_F(Flight, APlaneWithoutThrustGlidesDown) {
   Start(Plane, {0, 90, 0});
   float fastest = 0;
   for (int i = 0; i < 15; ++i) {
@@ -134,7 +134,7 @@ TEST_F(Flight, APlaneThatIsTooSlowComesDownGently) {
   EXPECT_GT(vehicle->Owner().Up().y, 0.7f);
 }
 
-TEST_F(Flight, WhoLeavesAPlaneInTheAirFindsItOnTheGround) {
+TEST_F(Flight, APlaneLeftInTheAirLandsUndamaged) {
   Start(Plane, {0, 45, 0});
   vehicle->StopUsing();
   Play::Pass(40);
@@ -143,7 +143,7 @@ TEST_F(Flight, WhoLeavesAPlaneInTheAirFindsItOnTheGround) {
   EXPECT_EQ(health->hp(), health->maxHp);
 }
 
-TEST_F(Flight, AfterACrashOneMayTryAgain) {
+TEST_F(Flight, ACrashOffersARespawnAndElseLeavesADamagedPlane) {
   Start(Plane);
   health->OnHit(health->maxHp);
   Play::Pass(0.5);
@@ -162,10 +162,10 @@ TEST_F(Flight, AfterACrashOneMayTryAgain) {
   Play::Pass(0.5);
   EXPECT_TRUE(States::IsPlaying());
   EXPECT_FALSE(VehicleController::Driven());
-  ASSERT_TRUE(vehicle) << "it waits for repair";
+  ASSERT_TRUE(vehicle) << "the plane stays, to be repaired";
   EXPECT_GT(health->hp(), 0);
 
-  health->OnHit(health->maxHp);  // parked, it concerns nobody
+  health->OnHit(health->maxHp);  // a parked plane makes no offer
   Play::Pass(0.5);
   EXPECT_TRUE(States::IsPlaying());
 }
@@ -186,7 +186,7 @@ TEST_F(Flight, FlyingIntoAWallOffersOneRespawn) {
   EXPECT_GT(At().y, Y + 15);
 }
 
-TEST_F(Flight, TheChaseCameraKeepsItsDistanceAndGoesWithThePilot) {
+TEST_F(Flight, TheChaseCameraKeepsItsDistanceAndEndsWithTheFlight) {
   Start(Helicopter);
   auto& heli = *vehicle->Owner().Get<HeliController>();
   Do("hold D 1.2");
@@ -220,7 +220,7 @@ TEST_F(Flight, AHeliWeaponFiresAgainAfterItsCooldown) {
     weapon.OnPress();
     Play::Pass(1);
     weapon.OnPress();
-    EXPECT_NEAR(weapon.supply().ready, 0.5f, 0.1f);
+    EXPECT_NEAR(weapon.ammo().ready, 0.5f, 0.1f);
     Play::Pass(1.2);
   }
 }
@@ -238,7 +238,7 @@ TEST_F(Flight, AHelicopterRisesWhileItIsPushedAgainstAWall) {
   EXPECT_GT(At().y, height + 9);
 }
 
-TEST_F(Flight, AHelicopterHoversFliesAndSetsDownSoftly) {
+TEST_F(Flight, AHelicopterHoversFliesAndLandsSoftly) {
   Start(Helicopter);
   const float height = At().y;
   Play::Pass(3);

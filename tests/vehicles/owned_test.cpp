@@ -1,4 +1,4 @@
-// Vehicles that stand in the land, and how many the player has.
+// The vehicles that the player owns, in the world and in his inventory.
 
 #include <random>
 
@@ -23,14 +23,14 @@ using engine::vec3;
 constexpr int Car = 640;
 PlayerItems& Bag() { return PlayerData::get().playerItems; }
 int InBag() { return Bag().GetCraftableCountByBlock(Car); }
-/// But for those that others drive about.
-std::vector<VehicleController*> Standing() {
+/// All vehicles in the loaded chunks except traffic.
+std::vector<VehicleController*> InWorld() {
   auto all = engine::FindAll<VehicleController>();
   std::erase_if(all, [](auto* vehicle) { return vehicle->Owner().template Get<CarMob>(); });
   return all;
 }
 
-/// Puts the player onto the ground there, and waits for what comes with the land.
+/// Puts the player onto the ground there, and waits until the chunks around are loaded.
 void VisitLand(float x, float z) {
   Do(engine::Join("go ", x, " 60 ", z));
   Play::Pass(3);
@@ -38,9 +38,9 @@ void VisitLand(float x, float z) {
     Player::get()->SetDown(*ground + engine::Up);
 }
 
-/// As the hand does.
-bool PutDown(vec3 place) {
-  const auto cell = Dunmarl::Engine::PositionToVoxelInfo(place);
+/// Places a car from the inventory, like the place button.
+bool PutDown(vec3 position) {
+  const auto cell = Dunmarl::Engine::PositionToVoxelInfo(position);
   if (InBag() < 1 || !Dunmarl::Voxel::PlaceBlock(cell, Car)) return false;
   Bag().UseCraftableBlock(Car, 1);
   return true;
@@ -50,120 +50,119 @@ struct Owned : GameTest {
   Owned() { VisitLand(0, 0); }
 };
 
-TEST_F(Owned, WhoCanTouchItGetsInWhereverHeLooks) {
+TEST_F(Owned, TheUseKeyEntersAVehicleWithinReachWithoutAiming) {
   Bag().AddToBlocks(Car, 1);
-  const vec3 place = Player::get()->Feet();
-  ASSERT_TRUE(PutDown(place + vec3(0, 1, 4)));
+  ASSERT_TRUE(PutDown(Player::get()->Feet() + vec3(0, 1, 4)));
   Play::Pass(1);
-  const VehicleController* car = Standing().at(0);
+  const VehicleController* car = InWorld().at(0);
   Do("hold E 0.1");
-  EXPECT_FALSE(VehicleController::Driven()) << "from afar";
+  EXPECT_FALSE(VehicleController::Driven()) << "the car is out of reach";
   Player::get()->SetDown(car->Owner().Position() - 2.2f * car->Owner().Forward(), 180.f);
   Play::Pass(0.2);
   Do("hold E 0.1");
   EXPECT_EQ(VehicleController::Driven(), car);
 }
 
-TEST_F(Owned, TheHudHidesWhatADriverHasNoHandsFor) {
+TEST_F(Owned, TheHudHidesTheToolsOfTheHandsWhileDriving) {
   Bag().AddToBlocks(Car, 1);
   ASSERT_TRUE(PutDown(Player::get()->Feet() + vec3(0, 1, 4)));
   const auto& hud = States::GameplayStateConnector::Current()->Owner();
   for (const bool drives : {false, true, false}) {
-    drives ? Standing().at(0)->VehicleActivate() : Standing().at(0)->StopUsing();
+    drives ? InWorld().at(0)->VehicleActivate() : InWorld().at(0)->StopUsing();
     Play::Pass(0.2);
     for (const char* name : {"crosshair", "blocksButton", "craftingButton"})
       EXPECT_NE(hud.Find(name)->Active(), drives) << name;
   }
 }
 
-TEST_F(Owned, NoneIsLostOrDoubledInAnyOrder) {
+TEST_F(Owned, VehiclesAreNeverLostOrDuplicated) {
   std::mt19937 random(11);
   Bag().AddToBlocks(Car, 4);
   int all = 4;
   for (int i = 0; i < 60; ++i) {
-    const auto standing = Standing();
-    VehicleController* one = standing.empty() ? nullptr : standing[random() % standing.size()];
-    const int what = int(random() % 8);
-    SCOPED_TRACE(engine::Join(i, ": ", what));
-    if (what < 3) {
+    const auto present = InWorld();
+    VehicleController* vehicle = present.empty() ? nullptr : present[random() % present.size()];
+    const int action = int(random() % 8);
+    SCOPED_TRACE(engine::Join(i, ": action ", action));
+    if (action < 3) {
       PutDown(Player::get()->Feet() + vec3(float(random() % 9) - 4, 0.5f, float(random() % 9) - 4));
-    } else if (what == 3 && one) {
-      one->OnDig();
-    } else if (what == 4 && one && random() % 2) {
-      one->Owner().Get<Health>()->OnHit(1000);
+    } else if (action == 3 && vehicle) {
+      vehicle->OnDig();
+    } else if (action == 4 && vehicle && random() % 2) {
+      vehicle->Owner().Get<Health>()->OnHit(1000);
       --all;
-    } else if (what == 5 && one) {
-      one->VehicleActivate();
-      EXPECT_EQ(VehicleController::Driven(), one);
-    } else if (what == 6) {
+    } else if (action == 5 && vehicle) {
+      vehicle->VehicleActivate();
+      EXPECT_EQ(VehicleController::Driven(), vehicle);
+    } else if (action == 6) {
       VisitLand(300, 0);
-      EXPECT_TRUE(Standing().empty());
+      EXPECT_TRUE(InWorld().empty());
       VisitLand(0, 0);
-    } else if (what == 7 && one) {
-      one->VehicleActivate();
+    } else if (action == 7 && vehicle) {
+      vehicle->VehicleActivate();
       Player::get()->Owner().Get<PlayerController>()->LeaveVehicle();
     }
     Pass(0.2);
-    ASSERT_EQ(int(Standing().size()) + InBag(), all);
+    ASSERT_EQ(int(InWorld().size()) + InBag(), all);
   }
   EXPECT_GT(all, 0);
 }
 
-TEST_F(Owned, ACalledVehicleSpawnsClearOfOthers) {
+TEST_F(Owned, ASummonedVehicleSpawnsClearOfOthers) {
   int id = 910;
   for (const char* path :
        {"vehicles/Plane/Plane", "vehicles/Helicopter/Helicopter", "vehicles/Tank/Tank"}) {
     SCOPED_TRACE(path);
     Bag().AddCraftable(++id, 1);
     engine::Load<engine::Template>(path)->Prototype().Get<VehicleCraftable>()->OnUseAction(id);
-    const auto* called = VehicleController::Driven();
-    ASSERT_EQ(int(Standing().size()), id - 910);
-    for (const auto* other : Standing()) {
-      if (other == called) continue;
-      EXPECT_GT(glm::distance(other->Owner().Position(), called->Owner().Position()), 2.5f);
+    const auto* summoned = VehicleController::Driven();
+    ASSERT_EQ(int(InWorld().size()), id - 910);
+    for (const auto* other : InWorld()) {
+      if (other == summoned) continue;
+      EXPECT_GT(glm::distance(other->Owner().Position(), summoned->Owner().Position()), 2.5f);
     }
     Pass(2);
   }
 }
 
-TEST_F(Owned, OneThatIsCalledComesFromWhereverItStands) {
+TEST_F(Owned, SummoningBringsTheSameVehicleFromAnywhere) {
   engine::Resources::Mount(TestFolder + "/vehicles/content");
   constexpr int Id = 910;
   Bag().AddCraftable(Id, 1);
   auto& item =
       *engine::Load<engine::Template>("test-vehicles/kite")->Prototype().Get<VehicleCraftable>();
-  auto call = [&] {
+  auto summon = [&] {
     item.OnUseAction(Id);
     Pass(0.2);
-    ASSERT_EQ(Standing().size(), 1u);
-    EXPECT_TRUE(Standing()[0]->isInUse());
+    ASSERT_EQ(InWorld().size(), 1u);
+    EXPECT_TRUE(InWorld()[0]->isInUse());
     EXPECT_EQ(Bag().GetCraftableCount(Id), 1);
   };
-  call();
-  Standing()[0]->Owner().Get<Health>()->SetHp(17);
-  Standing()[0]->StopUsing();
+  summon();
+  InWorld()[0]->Owner().Get<Health>()->SetHp(17);
+  InWorld()[0]->StopUsing();
   Pass(1);
   item.OnUseAction(Id);
-  EXPECT_FALSE(Standing()[0]->isInUse()) << "too soon";
+  EXPECT_FALSE(InWorld()[0]->isInUse()) << "the cooldown is running";
   Pass(20);
 
-  VisitLand(300, 0);  // it stays behind
-  EXPECT_TRUE(Standing().empty());
-  call();
-  EXPECT_EQ(Standing()[0]->Owner().Get<Health>()->hp(), 17);
-  Standing()[0]->OnDig();
+  VisitLand(300, 0);  // without the vehicle
+  EXPECT_TRUE(InWorld().empty());
+  summon();
+  EXPECT_EQ(InWorld()[0]->Owner().Get<Health>()->hp(), 17);
+  InWorld()[0]->OnDig();
   Pass(20);
-  EXPECT_TRUE(Standing().empty());
-  call();
-  EXPECT_EQ(Standing()[0]->Owner().Get<Health>()->hp(), 17);
-  Standing()[0]->Wreck();
+  EXPECT_TRUE(InWorld().empty());
+  summon();
+  EXPECT_EQ(InWorld()[0]->Owner().Get<Health>()->hp(), 17);
+  InWorld()[0]->Wreck();
   Pass(0.1);
   EXPECT_EQ(Bag().GetCraftableCount(Id), 0);
   EXPECT_FALSE(Player::get()->Carrier());
 }
 
-/// Called from the list, or put down as a block.
-TEST_F(Owned, AWishCountsTheWayOfThatVehicleAlone) {
+/// One vehicle is placed as a block, the other one is summoned.
+TEST_F(Owned, ADistanceQuestCountsOnlyItsOwnKindOfVehicle) {
   auto& quests = Common::Managers::Manager::Get<QuestManager>();
   auto& crafting = CraftingCatalogue::get();
   const int car = crafting.GetCraftableIdFromBlock(Car), plane = 506;
@@ -172,7 +171,7 @@ TEST_F(Owned, AWishCountsTheWayOfThatVehicleAlone) {
                 [](auto& kind) { return kind.questType != QuestType::VehicleDistance; });
   ASSERT_EQ(rules.kinds.size(), 1u);
   rules.kinds[0].firstNumber = 0;
-  auto wished = [&](int target) -> std::function<int()> {
+  auto startQuest = [&](int target) -> std::function<int()> {
     rules.targets = [=](ParameterType) { return std::vector{target}; };
     quests.ReRollWorldQuest();
     const Quest quest = quests.GetCurrentWorldQuests().at(0);
@@ -185,22 +184,21 @@ TEST_F(Owned, AWishCountsTheWayOfThatVehicleAlone) {
     Play::Pass(2);
   };
   Bag().AddToBlocks(Car, 1);
-  for (float aside = -4; aside < 5 && InBag() > 0; ++aside)
-    PutDown(Player::get()->Feet() + vec3(aside, 0.5f, 3));
+  for (float x = -4; x < 5 && InBag() > 0; ++x) PutDown(Player::get()->Feet() + vec3(x, 0.5f, 3));
   Pass(0.2);
-  ASSERT_EQ(Standing().size(), 1u);
-  Standing()[0]->VehicleActivate();
-  auto way = wished(car);
+  ASSERT_EQ(InWorld().size(), 1u);
+  InWorld()[0]->VehicleActivate();
+  auto progress = startQuest(car);
   drive();
-  EXPECT_GT(way(), 5);
-  way = wished(plane);
+  EXPECT_GT(progress(), 5);
+  progress = startQuest(plane);
   drive();
-  EXPECT_EQ(way(), 0);
+  EXPECT_EQ(progress(), 0);
   Bag().AddCraftable(plane, 1);
   crafting.GetCraftable(plane)->CustomItem()->OnUseAction(plane);
   Pass(0.2);
   drive();
-  EXPECT_GT(way(), 5);
+  EXPECT_GT(progress(), 5);
 }
 
 constexpr const char* Fleet[] = {"Bubble/Bubble",
@@ -213,23 +211,24 @@ constexpr const char* Fleet[] = {"Bubble/Bubble",
                                  "Helicopter/Helicopter",
                                  "MotorBoat/MotorBoat",
                                  "SailingBoat/SailingBoat"};
-/// In the air, too: tomorrow he has room to stand, and it is there once, as whole as it was.
-TEST_F(Owned, WhoGoesToAnotherWorldAtTheWheelFindsItAgain) {
+TEST_F(Owned, AVehicleIsKeptWhenItsDriverEntersAnotherWorld) {
   const std::string home = Worlds().GetLoadedWorld()->uniqueId;
   const std::string other = Worlds().AddNewUserWorld("Other");
   Do("drive vehicles/Car/Car");
   ASSERT_TRUE(VehicleController::Driven());
   Enter(other);
   EXPECT_FALSE(VehicleController::Driven());
-  EXPECT_TRUE(Standing().empty());
+  EXPECT_TRUE(InWorld().empty());
   EXPECT_EQ(InBag(), 0);
   Enter(home);
   VisitLand(0, 0);
-  EXPECT_EQ(Standing().size(), 1u);
+  EXPECT_EQ(InWorld().size(), 1u);
   EXPECT_EQ(InBag(), 0);
 }
 
-TEST_F(Owned, WhoClosesTheGameAtTheWheelFindsItAgain) {
+/// The vehicle is in the air when the game is closed. The player must have room to stand
+/// afterwards, and the vehicle must be there once, with its hit points.
+TEST_F(Owned, AVehicleIsKeptWhenTheGameIsClosedWhileDriving) {
   std::size_t count = 0;
   for (const char* path : Fleet) {
     SCOPED_TRACE(path);
@@ -244,16 +243,16 @@ TEST_F(Owned, WhoClosesTheGameAtTheWheelFindsItAgain) {
     const vec3 middle = Player::get()->Owner().Position();
     EXPECT_EQ(Dunmarl::PlaceWithRoom(middle), middle);
     VisitLand(0, 0);
-    const auto all = Standing();
+    const auto all = InWorld();
     ASSERT_EQ(all.size(), count);
     float hitPoints = 0;
-    for (const auto* one : all) hitPoints += one->Owner().Get<Health>()->hp();
+    for (const auto* owned : all) hitPoints += owned->Owner().Get<Health>()->hp();
     EXPECT_EQ(hitPoints, float(count * (count + 1) / 2));
   }
 }
 
-void End(const std::string& why) {
-  std::cout << why << '\n';
+void End(const std::string& reason) {
+  std::cout << reason << '\n';
   std::_Exit(1);
 }
 
@@ -267,25 +266,25 @@ TEST(FleetVictim, DISABLED_LivesWithItsVehiclesUntilKilled) {
     VisitLand(0, 0);
     float hitPoints = 0;
     for (const char* path : Fleet) {
-      engine::Object* one = engine::Instantiate(engine::Join("vehicles/", path));
-      const vec3 aside(float(random() % 40) - 20, 2, float(random() % 40) - 20);
-      one->SetPosition(Dunmarl::PlaceWithRoom(Player::get()->Feet() + aside));
-      one->Get<Health>()->SetHp(++hitPoints);
-      Dunmarl::PlacedObjects::get().RegisterTransform(*one);
+      engine::Object* vehicle = engine::Instantiate(engine::Join("vehicles/", path));
+      const vec3 offset(float(random() % 40) - 20, 2, float(random() % 40) - 20);
+      vehicle->SetPosition(Dunmarl::PlaceWithRoom(Player::get()->Feet() + offset));
+      vehicle->Get<Health>()->SetHp(++hitPoints);
+      Dunmarl::PlacedObjects::get().RegisterTransform(*vehicle);
     }
     engine::Store::Set("test.fleet", 1);
-    if (!Worlds().SaveWorldAndData()) End("The disk refuses");
+    if (!Worlds().SaveWorldAndData()) End("Saving failed");
   }
   while (true) {
     VisitLand(0, 0);
     Pass(3);
     float hitPoints = 0;
-    for (const auto* one : Standing()) hitPoints += one->Owner().Get<Health>()->hp();
-    if (Standing().size() != std::size(Fleet) || hitPoints != 55)
-      End(engine::Join(Standing().size(), " vehicles with ", hitPoints, " hit points"));
-    const char there = 1;
-    if (write(3, &there, 1) != 1) End("Nobody listens");
-    Standing()[random() % std::size(Fleet)]->VehicleActivate();
+    for (const auto* owned : InWorld()) hitPoints += owned->Owner().Get<Health>()->hp();
+    if (InWorld().size() != std::size(Fleet) || hitPoints != 55)
+      End(engine::Join(InWorld().size(), " vehicles with ", hitPoints, " hit points"));
+    const char ready = 1;
+    if (write(3, &ready, 1) != 1) End("The test no longer reads the pipe");
+    InWorld()[random() % std::size(Fleet)]->VehicleActivate();
     Pass(double(random() % 2));
     Do(engine::Join("go ", int(random() % 400), " 60 ", int(random() % 400)));
     Pass(double(random() % 8));
@@ -294,10 +293,10 @@ TEST(FleetVictim, DISABLED_LivesWithItsVehiclesUntilKilled) {
 
 struct KilledWithVehicles : StoreTest {};
 
-TEST_F(KilledWithVehicles, FindsEachOfThemOnce) {
+TEST_F(KilledWithVehicles, EveryVehicleIsStoredExactlyOnce) {
   engine::Store::Close();
   setenv("FLEET_FOLDER", folder.c_str(), 1);
   for (int life = 0; life < Kills(); ++life)
-    ASSERT_TRUE(LiveUntilKilled("FleetVictim.*", 300'000)) << "one was lost, or came twice";
+    ASSERT_TRUE(LiveUntilKilled("FleetVictim.*", 300'000)) << "a vehicle was lost or duplicated";
 }
 }  // namespace

@@ -1,4 +1,4 @@
-// What beaten machines leave to the player.
+// The spare parts that destroyed enemy machines leave.
 #include "combat/strike.h"
 #include "player/player.h"
 #include "tests/worlds/play.h"
@@ -6,18 +6,18 @@
 namespace {
 struct RepairParts : Play::GameTest {};
 
-TEST_F(RepairParts, FlyToThePlayerAndMendHisTank) {
+TEST_F(RepairParts, FlyToThePlayerAndRepairHisTank) {
   ASSERT_EQ(Play::Do("drive vehicles/Tank/Tank"), "");
-  auto& mine = *Combat::PlayersVehicle()->Get<Health>();
-  mine.OnHit(50);
-  const float left = mine.hp();
-  const engine::vec3 there = Player::get()->Feet() + engine::vec3(9, 2, 0);
-  ASSERT_EQ(Play::Do(engine::Join("creature EnemyTank ", there.x, " ", there.y, " ", there.z)), "");
+  auto& tank = *Combat::PlayersVehicle()->Get<Health>();
+  tank.OnHit(50);
+  const float damaged = tank.hp();
+  const engine::vec3 enemy = Player::get()->Feet() + engine::vec3(9, 2, 0);
+  ASSERT_EQ(Play::Do(engine::Join("creature EnemyTank ", enemy.x, " ", enemy.y, " ", enemy.z)), "");
   Play::Pass(0.1);
   engine::FindObject("EnemyTank")->Get<Health>()->OnHit(100);
   Play::Pass(0.2);
-  EXPECT_EQ(mine.hp(), left) << "they need their time";
+  EXPECT_EQ(tank.hp(), damaged) << "the parts are still flying";
   Play::Pass(6);
-  EXPECT_GT(mine.hp(), left + 15);
+  EXPECT_GT(tank.hp(), damaged + 15);
 }
 }  // namespace

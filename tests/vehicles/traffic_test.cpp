@@ -1,4 +1,4 @@
-// Cars that find their way along streets by the cells alone.
+// Traffic cars, which find their way by reading the road blocks around them.
 #include "mobs/human_mob.h"
 #include "player/player.h"
 #include "tests/voxel/world.h"
@@ -9,7 +9,7 @@ namespace {
 using namespace Dunmarl;
 using engine::vec3;
 
-/// From above: '#' is street, as wide and as long as two cells.
+/// A street plan from above. Each '#' is a square of two by two road cells.
 struct Plan {
   const char* name;
   std::vector<std::string> rows;
@@ -29,36 +29,38 @@ struct Streets : VoxelTest, testing::WithParamInterface<Plan> {
       for (int x = 0; x < 2 * int(rows[z / 2].size()); ++x)
         if (rows[z / 2][x / 2] == '#') Put(Corner + x, -1, Corner + z, x % 4 ? Street : Line);
   }
-  static bool IsStreet(vec3 place) {
-    return CarNavigator::StreetAt(Index(glm::round(place - engine::Up * 0.5f))).has_value();
+  static bool IsStreet(vec3 position) {
+    return CarNavigator::StreetAt(Index(glm::round(position - engine::Up * 0.5f))).has_value();
   }
 };
 
-TEST_P(Streets, ACarNeverLeavesThemNorStands) {
+TEST_P(Streets, ACarNeverLeavesTheStreetOrStops) {
   std::optional<CarNavigator> car(std::in_place);
   for (int x = Corner; x < 24 && !car->Enter({x, -1, 0}); ++x) {
   }
-  std::set<std::pair<int, int>> seen;
-  float onItsSide = 0, straight = 0;
+  std::set<std::pair<int, int>> visited;
+  float inRightLane = 0, straight = 0;
   for (int second = 0; second < 400; ++second) {
-    const vec3 before = car->place();
+    const vec3 before = car->position();
     for (int step = 0; step < 50; ++step) {
-      const vec3 ahead = car->ahead();
+      const vec3 forward = car->forward();
       if (car->crossing()) car->isLetIn = true;
       car->Drive(0.08f, 0.02f);
-      ASSERT_TRUE(IsStreet(car->place())) << car->place().x << " " << car->place().z;
-      ASSERT_GT(glm::dot(ahead, car->ahead()), std::cos(glm::radians(3.1f))) << "a jerk";
-      if (glm::dot(ahead, car->ahead()) < 0.99999f) continue;
-      const vec3 right = glm::cross(engine::Up, ahead);
+      ASSERT_TRUE(IsStreet(car->position())) << car->position().x << " " << car->position().z;
+      ASSERT_GT(glm::dot(forward, car->forward()), std::cos(glm::radians(3.1f)))
+          << "the car turned too fast";
+      if (glm::dot(forward, car->forward()) < 0.99999f) continue;
+      const vec3 right = glm::cross(engine::Up, forward);
       ++straight;
-      onItsSide += !IsStreet(car->place() + right * 3.0f) && IsStreet(car->place() - right * 3.0f);
+      inRightLane +=
+          !IsStreet(car->position() + right * 3.0f) && IsStreet(car->position() - right * 3.0f);
     }
-    EXPECT_GT(glm::distance(before, car->place()), 0.4f);
-    seen.emplace(int(car->place().x) / 8, int(car->place().z) / 8);
+    EXPECT_GT(glm::distance(before, car->position()), 0.4f);
+    visited.emplace(int(car->position().x) / 8, int(car->position().z) / 8);
   }
-  EXPECT_GE(seen.size(), 4u) << "it gets about";
+  EXPECT_GE(visited.size(), 4u) << "the car drives around";
   if (GetParam().hasTwoLanes) {
-    EXPECT_GT(onItsSide / straight, 0.7f);
+    EXPECT_GT(inRightLane / straight, 0.7f);
   }
 }
 
@@ -92,40 +94,41 @@ INSTANTIATE_TEST_SUITE_P(
              false}),
     testing::PrintToStringParamName());
 
-/// In the whole game, on the street beside which the first world begins.
+/// Traffic in the running game, on the street beside the start of the first world.
 struct Traffic : Play::GameTest {
   Traffic() {
     Play::Do("go -30 60 78");
     for (int i = 0; i < 60 && !car; ++i) {
       Play::Pass(1);
-      for (CarMob* one : engine::FindAll<CarMob>())
-        if (std::abs(one->way().ahead().z) > 0.99f && std::abs(one->way().place().z - 78) < 30)
-          car = one;
+      for (CarMob* candidate : engine::FindAll<CarMob>())
+        if (std::abs(candidate->navigator().forward().z) > 0.99f &&
+            std::abs(candidate->navigator().position().z - 78) < 30)
+          car = candidate;
     }
   }
-  static vec3 PlaceOf(const CarMob& car) { return car.way().place(); }
+  static vec3 PositionOf(const CarMob& car) { return car.navigator().position(); }
   engine::Ref<CarMob> car;
 };
 
-TEST_F(Traffic, StopsForThePlayerAndGoesOn) {
+TEST_F(Traffic, ACarStopsForThePlayerAndDrivesOn) {
   ASSERT_TRUE(car);
-  const vec3 before = PlaceOf(*car) + car->way().ahead() * 7.0f;
-  Player::get()->SetDown(before + engine::Up);
+  const vec3 inFront = PositionOf(*car) + car->navigator().forward() * 7.0f;
+  Player::get()->SetDown(inFront + engine::Up);
   Play::Pass(4);
-  const vec3 there = PlaceOf(*car);
+  const vec3 stop = PositionOf(*car);
   Play::Pass(3);
-  EXPECT_EQ(PlaceOf(*car), there);
-  EXPECT_GT(glm::distance(Player::get()->Feet(), there), 1.5f);
-  EXPECT_LT(glm::distance(Player::get()->Feet(), before), 1) << "he isn't pushed";
-  Player::get()->SetDown(before + vec3(7, 1, 0));
+  EXPECT_EQ(PositionOf(*car), stop);
+  EXPECT_GT(glm::distance(Player::get()->Feet(), stop), 1.5f);
+  EXPECT_LT(glm::distance(Player::get()->Feet(), inFront), 1) << "the player isn't pushed";
+  Player::get()->SetDown(inFront + vec3(7, 1, 0));
   Play::Pass(3);
-  EXPECT_GT(glm::distance(PlaceOf(*car), there), 4);
+  EXPECT_GT(glm::distance(PositionOf(*car), stop), 4);
 }
 
-TEST_F(Traffic, ATakenCarIsThePlayersAndItsDriverIsWell) {
+TEST_F(Traffic, AHijackedCarIsStoredAndItsDriverGetsOut) {
   ASSERT_TRUE(car);
   auto* vehicle = car->Owner().Get<VehicleController>();
-  const vec3 before = PlaceOf(*car);
+  const vec3 before = PositionOf(*car);
   const std::string kind = car->Owner().Name();
   vehicle->VehicleActivate();
   Play::Pass(1);
@@ -136,17 +139,17 @@ TEST_F(Traffic, ATakenCarIsThePlayersAndItsDriverIsWell) {
   }));
   vehicle->StopUsing();
   Play::Pass(1);
-  auto isThere = [&] {
-    return std::ranges::count_if(engine::FindAll<VehicleController>(), [&](const auto* one) {
-      return one->Owner().Name() == kind && !one->Owner().template Get<CarMob>();
+  auto countParked = [&] {
+    return std::ranges::count_if(engine::FindAll<VehicleController>(), [&](const auto* parked) {
+      return parked->Owner().Name() == kind && !parked->Owner().template Get<CarMob>();
     });
   };
-  EXPECT_EQ(isThere(), 1);
+  EXPECT_EQ(countParked(), 1);
   Play::Do("go 900 60 900");
   Play::Pass(3);
-  EXPECT_EQ(isThere(), 0);
+  EXPECT_EQ(countParked(), 0);
   Play::Do("go -30 60 78");
   Play::Pass(5);
-  EXPECT_EQ(isThere(), 1) << "it comes back with its land";
+  EXPECT_EQ(countParked(), 1) << "the car is loaded with its chunk";
 }
 }  // namespace

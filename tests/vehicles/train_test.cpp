@@ -19,7 +19,7 @@ struct TrainTest : Play::GameTest {
     Play::Cell(x, Y, z);
     Play::Do(engine::Join("lay ", x, " ", Y, " ", z, " ", Rails));
   }
-  /// From the player's hand onto the rails there.
+  /// Places a car of the train on the rails, like the place button.
   static void Put(int block, int z, int x = X) {
     Items().AddToBlocks(std::uint16_t(block), 1);
     ExampleInventory::HeldBlock = std::uint16_t(block);
@@ -48,15 +48,15 @@ struct TrainTest : Play::GameTest {
 };
 }  // namespace
 
-TEST_F(TrainTest, WagonsJoinTheTrainTheyArePutBehind) {
+TEST_F(TrainTest, WagonsCoupleToTheTrainTheyArePlacedBehind) {
   MakeTrain();
   EXPECT_EQ(Order(), "LCGC");
-  for (int z = 3; z < 12; z += 4) Put(Locomotive, z);  // no room there
+  for (int z = 3; z < 12; z += 4) Put(Locomotive, z);  // the rails are taken
   EXPECT_EQ(engine::FindAll<TrainMountable>().size(), 4u);
   EXPECT_EQ(Items().GetCraftableCountByBlock(Locomotive), 3);
 }
 
-TEST_F(TrainTest, IsThereOnceAfterARestartWithItsWagonsInOrder) {
+TEST_F(TrainTest, ATrainKeepsItsWagonsInOrderAfterARestart) {
   MakeTrain();
   for (int restart = 0; restart < 3; ++restart) {
     CloseAndStart();
@@ -68,7 +68,7 @@ TEST_F(TrainTest, IsThereOnceAfterARestartWithItsWagonsInOrder) {
   }
 }
 
-TEST_F(TrainTest, IsDrivenFromAnySeat) {
+TEST_F(TrainTest, ATrainCanBeDrivenFromAnyCar) {
   MakeTrain();
   Play::Pass(1);
   for (TrainMountable* seat : Leader()->Chain()) {
@@ -85,7 +85,7 @@ TEST_F(TrainTest, IsDrivenFromAnySeat) {
   EXPECT_EQ(Order(), "LCGC");
 }
 
-TEST_F(TrainTest, ASwitchThatIsSetAgainstItTurns) {
+TEST_F(TrainTest, ATrainTurnsASwitchThatBlocksIt) {
   constexpr int Z = 12;
   for (int x = X - 1; x > X - 9; --x) Lay(x, Z);
   Put(Locomotive, Z, X - 5);
@@ -97,7 +97,7 @@ TEST_F(TrainTest, ASwitchThatIsSetAgainstItTurns) {
   EXPECT_EQ(VehicleController::Driven(), &engine);
 }
 
-TEST_F(TrainTest, ADugUpWagonIsInTheBagAndTheRestStays) {
+TEST_F(TrainTest, DiggingUpAWagonReturnsItToTheInventory) {
   MakeTrain();
   Leader()->Chain()[2]->OnDig();
   Play::Pass(1);
@@ -110,7 +110,7 @@ TEST_F(TrainTest, ADugUpWagonIsInTheBagAndTheRestStays) {
   EXPECT_EQ(Items().GetCraftableCountByBlock(Locomotive), 1);
 }
 
-TEST_F(TrainTest, FallsWithTheGroundUnderIt) {
+TEST_F(TrainTest, ATrainFallsWhenTheGroundIsDugAway) {
   Put(Locomotive, 10);
   const float before = Leader()->Owner().Position().y;
   for (int y = Y; y > Y - 3; --y)

@@ -1,4 +1,4 @@
-// The panel of the menu for the player's ranks, in a game that has any.
+// The menu's panel with the player's ranks, in editions that have ranks.
 #include "combat/survival/survival_rank_manager.h"
 #include "common/core/fill_in.h"
 #include "engine/canvas/image.h"
@@ -33,22 +33,23 @@ class RanksFragment : public States::FillScrollListFragment {
 
   void Init(std::shared_ptr<States::FragmentStartParameter> parameter) override {
     FillScrollListFragment::Init(std::move(parameter));
-    const auto& all = Manager::Get<SurvivalRankManager>();
-    const float points = all.currentPoints(), goal = all.pointsToNextRank();
-    rank->text = all.rankName();
+    const auto& manager = Manager::Get<SurvivalRankManager>();
+    const float points = manager.currentPoints(), goal = manager.pointsToNextRank();
+    rank->text = manager.rankName();
     next->text = goal < 0 ? TranslationsManager::GetText("ranks.top", "Nobody stands higher!")
                           : FillIn(TranslationsManager::GetText(
                                        "ranks.next", "{0} more {point|points} to the next rank"),
                                    int(std::ceil(goal - points)));
     progress->fillAmount = goal > 0 ? points / goal : 1;
-    beaten->text = std::to_string(int(all.Progress("Kill")));
-    wishes->text = std::to_string(int(all.Progress("AnyQuest")));
+    beaten->text = std::to_string(int(manager.Progress("Kill")));
+    wishes->text = std::to_string(int(manager.Progress("AnyQuest")));
     int index = 0;
-    Fill(all.ranks, [&](engine::Object& row, const SurvivalRankManager::Rank& one) {
-      const bool reached = index <= all.currentRankIndex();
-      row.Find("name")->Get<engine::Text>()->text = all.RankName(index++);
-      row.Find("points")->Get<engine::Text>()->text = FillIn(
-          TranslationsManager::GetText("ranks.points", "{0} points"), int(one.pointsRequirements));
+    Fill(manager.ranks, [&](engine::Object& row, const SurvivalRankManager::Rank& entry) {
+      const bool reached = index <= manager.currentRankIndex();
+      row.Find("name")->Get<engine::Text>()->text = manager.RankName(index++);
+      row.Find("points")->Get<engine::Text>()->text =
+          FillIn(TranslationsManager::GetText("ranks.points", "{0} points"),
+                 int(entry.pointsRequirements));
       row.Find("reached")->SetActive(reached);
       if (reached) row.Get<engine::Image>()->color = reachedColor;
     });

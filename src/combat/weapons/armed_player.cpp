@@ -34,7 +34,7 @@ void ArmedPlayer::OnCreated() {
 
 void ArmedPlayer::OnHitEffects(vec3 direction) {
   if (!States::IsPlaying()) return;
-  if (direction != vec3(0)) {  // hunger comes from nowhere
+  if (direction != vec3(0)) {  // hunger has no direction
     attackedFrom_ = engine::Normalized({-direction.x, 0, -direction.z});
     sinceHit_ = 0;
   }
@@ -62,57 +62,59 @@ void ArmedPlayer::Wear(const Vest& vest) {
 
 // The weapons that the player owns
 
-int ArmedPlayer::Count() const { return int(isDriving_ ? mounted_.size() : weapons.size()); }
+int ArmedPlayer::WeaponCount() const { return int(isDriving_ ? mounted_.size() : weapons.size()); }
 
-bool ArmedPlayer::CanEquipWeapon(int place) const {
-  if (isDriving_) return mounted_[place] != nullptr;
-  const auto* weapon = weapons[place]->Get<Weapon>();
+bool ArmedPlayer::CanEquipWeapon(int index) const {
+  if (isDriving_) return mounted_[index] != nullptr;
+  const auto* weapon = weapons[index]->Get<Weapon>();
   if (!weapon || weapon->isUnlockedAtStart) return weapon;
   const Craftable* recipe = CraftingCatalogue::get().GetWeaponById(weapon->id);
   return recipe && PlayerData::get().playerItems.GetCraftableCount(recipe->id) > 0;
 }
 
 const Weapon* ArmedPlayer::GetWeapon(int weaponId) const {
-  for (const auto& each : weapons)
-    if (const auto* weapon = each->Get<Weapon>(); weapon && weapon->id == weaponId) return weapon;
+  for (const auto& prototype : weapons)
+    if (const auto* weapon = prototype->Get<Weapon>(); weapon && weapon->id == weaponId)
+      return weapon;
   return nullptr;
 }
 
 bool ArmedPlayer::HasMoreThan1Weapons() const {
   int usable = 0;
-  for (int place = 0; place < Count(); ++place) usable += CanEquipWeapon(place);
+  for (int index = 0; index < WeaponCount(); ++index) usable += CanEquipWeapon(index);
   return usable > 1;
 }
 
 // The weapon in the hand
 
 void ArmedPlayer::EquipDefaultWeapon() {
-  if (currentWeapon_ < Count() && CanEquipWeapon(currentWeapon_)) return Equip(currentWeapon_);
-  for (int place = 0; place < Count(); ++place)
-    if (CanEquipWeapon(place)) return Equip(place);
+  if (currentWeapon_ < WeaponCount() && CanEquipWeapon(currentWeapon_))
+    return Equip(currentWeapon_);
+  for (int index = 0; index < WeaponCount(); ++index)
+    if (CanEquipWeapon(index)) return Equip(index);
 }
 
 void ArmedPlayer::EquipWeaponWithId(int weaponId) {
   if (isDriving_) return;
-  for (int place = 0; place < Count(); ++place)
-    if (const auto* weapon = weapons[place]->Get<Weapon>(); weapon && weapon->id == weaponId)
-      return Equip(place);
+  for (int index = 0; index < WeaponCount(); ++index)
+    if (const auto* weapon = weapons[index]->Get<Weapon>(); weapon && weapon->id == weaponId)
+      return Equip(index);
 }
 
 void ArmedPlayer::Switch(int step) {
-  const int count = Count();
+  const int count = WeaponCount();
   for (int i = 1; i < count; ++i) {
-    const int place = (currentWeapon_ + i * step + i * count) % count;
-    if (CanEquipWeapon(place)) return Equip(place);
+    const int index = (currentWeapon_ + i * step + i * count) % count;
+    if (CanEquipWeapon(index)) return Equip(index);
   }
 }
 
-void ArmedPlayer::Equip(int place) {
+void ArmedPlayer::Equip(int index) {
   Lower();
-  currentWeapon_ = place;
-  raised_ = 0;
-  weapon_ = isDriving_ ? mounted_[place].Get()
-                       : engine::Instantiate(*weapons[place], handle).Get<Weapon>();
+  currentWeapon_ = index;
+  drawn_ = 0;
+  weapon_ = isDriving_ ? mounted_[index].Get()
+                       : engine::Instantiate(*weapons[index], handle).Get<Weapon>();
   auto* gun = engine::As<WeaponHandler>(weapon_.Get());
   if (const auto left = magazines_.find(weapon_->id);
       gun && !isDriving_ && left != magazines_.end())
@@ -128,7 +130,7 @@ void ArmedPlayer::Disarm() {
 
 void ArmedPlayer::PutAway() {
   Lower();
-  magazines_.clear();  // there is time to fill them
+  magazines_.clear();  // all guns are loaded when they are drawn again
 }
 
 void ArmedPlayer::Lower() {
@@ -136,7 +138,7 @@ void ArmedPlayer::Lower() {
   weapon_->OnLowered();
   if (PlayerGraphic* body = Player::Figure(); body && weapon_->hidePlayerHands) body->ShowHands();
   if (weapon_->Owner().Parent() == handle) {
-    magazines_[weapon_->id] = weapon_->supply().left;
+    magazines_[weapon_->id] = weapon_->ammo().left;
     engine::Destroy(&weapon_->Owner());
   }
   weapon_ = nullptr;
@@ -182,7 +184,7 @@ void ArmedPlayer::OnFrame() {
   if (weapon_)
     UseButtons();
   else
-    GiveBackButtons();  // it may have gone with its vehicle
+    GiveBackButtons();  // the weapon may have been destroyed with its vehicle
 }
 
 void ArmedPlayer::GiveBackButtons() {
@@ -211,39 +213,39 @@ void ArmedPlayer::UseButtons() {
 }
 
 void ArmedPlayer::OnLateFrame() {
-  if (weapon_ && weapon_->Owner().Parent() == handle) Hold();
+  if (weapon_ && weapon_->Owner().Parent() == handle) PlaceInHand();
 }
 
-/// Where the body holds it, if that is seen; else before the camera, with which it goes however
-/// that sways. It always points ahead.
-void ArmedPlayer::Hold() {
-  constexpr vec3 BeforeTheEyes{0.26f, -0.27f, 0.66f}, RightOfChest{0.3f, 0.12f, 0.04f};
-  constexpr float Belt = 0.5f, RaisedIn = 0.2f;  // units, seconds
+/// Puts the weapon into the hands of the visible body, or in the first-person view before the
+/// camera, where it sways along. It always points in the player's view direction.
+void ArmedPlayer::PlaceInHand() {
+  constexpr vec3 FromCamera{0.26f, -0.27f, 0.66f}, FromChest{0.3f, 0.12f, 0.04f};
+  constexpr float LoweredBy = 0.5f, DrawTime = 0.2f;  // units; seconds
   engine::Object* eyes = Owner().Find("Main Camera");
   engine::Camera* camera = eyes ? eyes->GetInChildren<engine::Camera>() : nullptr;
   if (!camera) return;
   PlayerGraphic* body = Player::Figure();
-  const bool fromInside = !body || !body->Owner().Active() || !body->holdingPivot;
-  if (!fromInside)
+  const bool firstPerson = !body || !body->Owner().Active() || !body->holdingPivot;
+  if (!firstPerson)
     if (auto* motion = body->animator()) motion->SetBool("holding", true);
-  ShowSleeves(fromInside);
+  ShowSleeves(firstPerson);
 
-  raised_ = std::min(raised_ + engine::Clock::Delta() / RaisedIn, 1.0f);
-  const float dips = 1 - raised_ + 0.4f * std::sin(weapon_->supply().ready * 3.14159f);
-  engine::Object& view = fromInside ? camera->Owner() : *eyes;
-  const vec3 hand =
-      fromInside ? view.ToWorld(BeforeTheEyes) : body->holdingPivot->ToWorld(RightOfChest);
+  drawn_ = std::min(drawn_ + engine::Clock::Delta() / DrawTime, 1.0f);
+  const float lowered = 1 - drawn_ + 0.4f * std::sin(weapon_->ammo().ready * 3.14159f);
+  engine::Object& view = firstPerson ? camera->Owner() : *eyes;
+  const vec3 hand = firstPerson ? view.ToWorld(FromCamera) : body->holdingPivot->ToWorld(FromChest);
   handle->SetParent(&view);
   weapon_->Owner().SetLocalPosition(-engine::Up * (weapon_->scope() ? 9.0f : 0.0f));
-  handle->SetPosition(hand - view.Up() * (Belt * dips) - view.Forward() * weapon_->kick());
-  handle->SetLocalScale(vec3(fromInside ? 1 : 1.3f));  // to be seen from afar
-  handle->SetLocalAngles({30 * dips - 60 * weapon_->kick(), 0, 0});
+  handle->SetPosition(hand - view.Up() * (LoweredBy * lowered) - view.Forward() * weapon_->kick());
+  handle->SetLocalScale(vec3(firstPerson ? 1 : 1.3f));  // larger, to be visible from behind
+  handle->SetLocalAngles({30 * lowered - 60 * weapon_->kick(), 0, 0});
 }
 
-/// The arm that hangs on the weapon is seen by the player's own eyes alone, in his own clothes.
-void ArmedPlayer::ShowSleeves(bool fromInside) {
+/// Shows the arm that is part of the weapon's model in the first-person view only, and gives it the
+/// player's sleeve.
+void ArmedPlayer::ShowSleeves(bool firstPerson) {
   engine::Object* arm = weapon_->Owner().Find("RArm");
-  if (!arm || arm->ActiveSelf() == fromInside) return;
-  arm->SetActive(fromInside);
+  if (!arm || arm->ActiveSelf() == firstPerson) return;
+  arm->SetActive(firstPerson);
   if (const PlayerGraphic* body = Player::Figure()) body->DressArm(*arm);
 }

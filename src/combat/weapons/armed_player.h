@@ -71,16 +71,16 @@ class ArmedPlayer : public engine::Component {
   void OnDisabled() override { PutAway(); }
 
  private:
-  int Count() const;
-  bool CanEquipWeapon(int place) const;
-  void Equip(int place);
+  int WeaponCount() const;  // of the vehicle while driving, else of the player
+  bool CanEquipWeapon(int index) const;
+  void Equip(int index);
   void PutAway();
   void Lower();
   void Switch(int step);
   void UseButtons();
   void GiveBackButtons();
-  void Hold();
-  void ShowSleeves(bool fromInside);
+  void PlaceInHand();
+  void ShowSleeves(bool firstPerson);
 
   WorldRecord<Vest> storedVest_{"player.vest"};
 
@@ -91,7 +91,7 @@ class ArmedPlayer : public engine::Component {
   int currentWeapon_ = 0;
   engine::vec3 attackedFrom_{0};
   float sinceHit_ = INFINITY;
-  float raised_ = 0;  // the progress of drawing the weapon, 0..1
+  float drawn_ = 0;  // the progress of drawing the weapon, 0..1
   States::Hidden hiddenTools_;
   Common::Claim attackOffered_;
 };

@@ -23,11 +23,6 @@ Inventory* Quiver() {
 }
 }  // namespace
 
-std::uint16_t BowController::arrowsVoxelId() const {
-  const auto* arrow = arrowTemplates[arrowsIndex_]->Get<Arrow>();
-  return arrow ? arrow->voxelId : 0;
-}
-
 void BowController::SetDefaultArrows() {
   Inventory* quiver = Quiver();
   if (!quiver) return;
@@ -36,48 +31,49 @@ void BowController::SetDefaultArrows() {
     return arrow && quiver->GetQuantity(arrow->voxelId) > 0;
   });
   arrowsIndex_ = owned == arrowTemplates.end() ? 0 : std::size_t(owned - arrowTemplates.begin());
-  quiver->currentItemId = arrowsVoxelId();
+  const auto* arrow = arrowTemplates[arrowsIndex_]->Get<Arrow>();
+  quiver->currentItemId = arrow ? arrow->voxelId : 0;
 }
 
-/// The nocked arrow stays in the inventory until it is shot, so lowering the bow doesn't lose it.
-Weapon::Supply BowController::supply() const {
+Weapon::Ammo BowController::ammo() const {
   const Inventory* quiver = Quiver();
-  const int all = quiver ? quiver->GetQuantity(arrowsVoxelId()) : 0;
-  return {.left = all - (arrow_ ? 1 : 0), .most = Inventory::ITEM_CAP};
+  return {.left = quiver ? quiver->GetCurrentItemQuantity() : 0, .max = Inventory::ITEM_CAP};
 }
 
 const BowController::BowPullState& BowController::State() const {
-  const BowPullState* state = &pullStates.front();
-  for (const BowPullState& one : pullStates)
-    if (arrow_ && pullTime_ >= one.atTime) state = &one;
-  return *state;
+  const BowPullState* reached = &pullStates.front();
+  for (const BowPullState& state : pullStates)
+    if (arrow_ && pullTime_ >= state.atTime) reached = &state;
+  return *reached;
 }
 
 void BowController::OnPress() {
   if (arrow_) return;
   SetDefaultArrows();
-  if (supply().left < 1) {
-    if (!std::exchange(hasToldOfNoArrows_, true))
+  if (ammo().left < 1) {
+    if (!std::exchange(hasShownNoArrows_, true))
       Manager::Get<ToastManager>().ShowToast(
           TranslationsManager::GetText("weapons.no.arrows", "No arrows left"));
     return;
   }
   engine::Object* spot = Owner().Find("Arrow Spot");
   arrow_ = engine::Instantiate(*arrowTemplates[arrowsIndex_], spot ? spot : &Owner()).Get<Arrow>();
+  nocked_ = Common::Claim(Quiver()->nocked);
   pullTime_ = 0;
   MixersManager::Play(GameSound::BOW_RELOAD);
 }
 
 void BowController::OnRelease() {
-  hasToldOfNoArrows_ = false;
+  hasShownNoArrows_ = false;
   if (!arrow_) return;
   const Aim aim = Aim::OfPlayer();
   const float force = forceBase + State().additionalForce;
   arrow_->damage += damage;
-  arrow_->victims = Combat::IsNoFriend;
-  arrow_->Launch(aim.from, aim.ahead * force, Aim::Shooter());
+  arrow_->victims = Combat::IsNotFriendly;
+  arrow_->Launch(aim.from, aim.direction * force, Aim::Shooter());
   arrow_ = nullptr;
-  if (Inventory* quiver = Quiver()) quiver->RemoveItem(arrowsVoxelId());
+  nocked_.Release();
+  if (Inventory* quiver = Quiver()) quiver->RemoveItem(quiver->currentItemId);
   SetDefaultArrows();
   Kick(0.12f);
   MixersManager::Play(GameSound::BOW_SHOOT);
@@ -86,6 +82,7 @@ void BowController::OnRelease() {
 void BowController::OnLowered() {
   if (arrow_) engine::Destroy(&arrow_->Owner());
   arrow_ = nullptr;
+  nocked_.Release();
 }
 
 void BowController::OnFrame() {
@@ -93,7 +90,7 @@ void BowController::OnFrame() {
   const float seconds = engine::Clock::Delta();
   if (arrow_) pullTime_ += seconds;
   Show();
-  Narrow(seconds);
+  UpdateZoom(seconds);
 }
 
 void BowController::Show() {
@@ -104,11 +101,12 @@ void BowController::Show() {
 }
 
 /// Zooms in while the bow is drawn.
-void BowController::Narrow(float seconds) {
-  constexpr float ZOOM_VALUE = 20, In = 4, Out = 12;
-  const float wanted = arrow_ ? ZOOM_VALUE : 0;
-  narrowed_ += (wanted - narrowed_) * (1 - std::exp(-(arrow_ ? In : Out) * seconds));
+void BowController::UpdateZoom(float seconds) {
+  constexpr float ZOOM_VALUE = 20;   // degrees
+  constexpr float In = 4, Out = 12;  // rates per second
+  const float target = arrow_ ? ZOOM_VALUE : 0;
+  narrowedBy_ += (target - narrowedBy_) * (1 - std::exp(-(arrow_ ? In : Out) * seconds));
   engine::Camera* camera = CameraHandle::Main();
-  if (narrowed_ < 0.1f || !camera) return zoom_.End();
-  zoom_.Widen(*camera, -narrowed_);
+  if (narrowedBy_ < 0.1f || !camera) return zoom_.End();
+  zoom_.Widen(*camera, -narrowedBy_);
 }

@@ -2,6 +2,7 @@
 
 #include "combat/projectile.h"
 #include "combat/weapons/weapon.h"
+#include "common/core/claims.h"
 #include "common/scene/lens.h"
 #include "engine/graphics/mesh.h"
 
@@ -34,7 +35,7 @@ class BowController : public Weapon {
   void OnPress() override;
   void OnRelease() override;
   void OnLowered() override;
-  Supply supply() const override;
+  Ammo ammo() const override;
 
   void OnStart() override { SetDefaultArrows(); }
   void OnFrame() override;
@@ -42,15 +43,16 @@ class BowController : public Weapon {
  private:
   /// Chooses the first kind of arrow that the player has, or else the first kind.
   void SetDefaultArrows();
-  std::uint16_t arrowsVoxelId() const;
   /// The current stage of the draw; the first one while the bow isn't drawn.
   const BowPullState& State() const;
   void Show();
-  void Narrow(float seconds);
+  void UpdateZoom(float seconds);
 
-  std::size_t arrowsIndex_ = 0;  // the index in arrowTemplates of the kind in use
-  engine::Ref<Arrow> arrow_;     // the nocked arrow; null while the bow isn't drawn
-  float pullTime_ = 0, narrowed_ = 0;
-  bool hasToldOfNoArrows_ = false;  // the "no arrows" toast was shown in this press of the button
+  std::size_t arrowsIndex_ = 0;    // the index in arrowTemplates of the kind in use
+  engine::Ref<Arrow> arrow_;       // the nocked arrow; null while the bow isn't drawn
+  Common::Claim nocked_;           // on Inventory::nocked, while there is an arrow_
+  float pullTime_ = 0;             // seconds since the arrow was nocked
+  float narrowedBy_ = 0;           // degrees taken from the camera's field of view
+  bool hasShownNoArrows_ = false;  // the "no arrows" toast was shown in this press of the button
   Lens::Change zoom_;
 };

@@ -13,56 +13,57 @@ using engine::vec2, engine::vec3;
 namespace Crosshair {
 
 namespace {
-/// Red is whoever would be hit, orange who is too far away, blue who is hidden by something.
+/// Draws targets that a shot would hit in red, those out of range in orange, and hidden ones in
+/// blue.
 const engine::Sketch sketch("aim");
 
 float Cross(vec2 a, vec2 b) { return a.x * b.y - a.y * b.x; }
 
-/// As the camera sees a box; none if a part of it is behind the eye.
+/// Returns the outline of a box on the screen, or none if a corner of it is behind the camera.
 std::optional<std::vector<vec2>> OutlineOf(const engine::Bounds& box,
                                            const engine::Camera& camera) {
   std::vector<vec2> corners;
   for (int corner = 0; corner < 8; ++corner) {
-    const vec3 side(corner & 1, corner >> 1 & 1, corner >> 2 & 1);
-    const vec3 pixel = camera.ToScreen(box.Min() + box.size * side);
+    const vec3 fraction(corner & 1, corner >> 1 & 1, corner >> 2 & 1);
+    const vec3 pixel = camera.ToScreen(box.Min() + box.size * fraction);
     if (pixel.z <= 0) return std::nullopt;
     corners.emplace_back(pixel);
   }
   return Outline(std::move(corners));
 }
 
-/// Its parts, for whoever is near; somebody far away is seen as a whole.
-std::vector<engine::Bounds> PartsOf(const engine::Object& enemy, bool near) {
-  std::vector<engine::Bounds> parts;
+/// Returns the boxes of the enemy's models, or one box around all of them if the enemy isn't near.
+std::vector<engine::Bounds> BoxesOf(const engine::Object& enemy, bool near) {
+  std::vector<engine::Bounds> boxes;
   for (const auto* model : enemy.GetAllInChildren<engine::Model>()) {
     const engine::Bounds box = model->WorldBounds();
     if (box.size == vec3(0)) continue;
-    if (near || parts.empty())
-      parts.push_back(box);
+    if (near || boxes.empty())
+      boxes.push_back(box);
     else
       parts[0] = parts[0].Union(box);
   }
-  return parts;
+  return boxes;
 }
 }  // namespace
 
 std::vector<vec2> Outline(std::vector<vec2> points) {
   std::ranges::sort(points, [](vec2 a, vec2 b) { return std::tie(a.x, a.y) < std::tie(b.x, b.y); });
   std::vector<vec2> outline;
-  auto addAll = [&](const auto& along) {
+  auto addHalf = [&](const auto& sorted) {
     const std::size_t begin = outline.size();
-    for (vec2 point : along) {
+    for (vec2 point : sorted) {
       while (outline.size() >= begin + 2 &&
              Cross(outline.back() - outline.end()[-2], point - outline.back()) <= 0)
         outline.pop_back();
       outline.push_back(point);
     }
-    outline.pop_back();  // the next half begins with it
+    outline.pop_back();  // the next half begins with the same point
   };
   if (points.size() < 3) return points;
-  addAll(points);
+  addHalf(points);
   std::ranges::reverse(points);
-  addAll(points);
+  addHalf(points);
   return outline;
 }
 
@@ -70,11 +71,11 @@ float DistanceTo(std::span<const vec2> outline, vec2 point) {
   float nearest = INFINITY;
   bool inside = outline.size() > 2;
   for (std::size_t i = 0; i < outline.size(); ++i) {
-    const vec2 from = outline[i], side = outline[(i + 1) % outline.size()] - from;
-    inside &= Cross(side, point - from) >= 0;
-    const float along =
-        engine::Clamp01(glm::dot(point - from, side) / std::max(glm::dot(side, side), 1e-6f));
-    nearest = std::min(nearest, glm::distance(point, from + side * along));
+    const vec2 from = outline[i], edge = outline[(i + 1) % outline.size()] - from;
+    inside &= Cross(edge, point - from) >= 0;
+    const float fraction =
+        engine::Clamp01(glm::dot(point - from, edge) / std::max(glm::dot(edge, edge), 1e-6f));
+    nearest = std::min(nearest, glm::distance(point, from + edge * fraction));
   }
   return inside ? 0 : nearest;
 }
@@ -86,23 +87,23 @@ Found FindTargets(const Aim& aim, float distance, float range) {
   const engine::vec4 area = camera->PixelArea();
   const vec2 middle(area.x + area.z / 2, area.y + area.w / 2);
 
-  std::vector<Target> seen;
+  std::vector<Target> candidates;
   for (const auto* target : engine::FindAll<CrosshairTarget>()) {
     engine::Object& enemy = target->Owner();
-    const float away = glm::distance(aim.from, enemy.Position());
+    const float enemyDistance = glm::distance(aim.from, enemy.Position());
     const auto* health = enemy.GetInParents<Health>();
-    if (away > 2 * distance || (health && health->IsDead())) continue;
-    for (const engine::Bounds& part : PartsOf(enemy, away <= distance)) {
-      const auto outline = OutlineOf(part, *camera);
+    if (enemyDistance > 2 * distance || (health && health->IsDead())) continue;
+    for (const engine::Bounds& box : BoxesOf(enemy, enemyDistance <= distance)) {
+      const auto outline = OutlineOf(box, *camera);
       if (outline && DistanceTo(*outline, middle) <= range * area.w)
-        seen.push_back({&enemy, part.center, glm::distance(aim.from, part.center)});
+        candidates.push_back({&enemy, box.center, glm::distance(aim.from, box.center)});
     }
   }
-  std::ranges::sort(seen, {}, &Target::distance);
-  if (seen.size() > maxRaycasts) seen.resize(maxRaycasts);
+  std::ranges::sort(candidates, {}, &Target::distance);
+  if (candidates.size() > maxRaycasts) candidates.resize(maxRaycasts);
 
   Found found;
-  for (const Target& target : seen) {
+  for (const Target& target : candidates) {
     if (std::ranges::find(found.hit, target.enemy, &Target::enemy) != found.hit.end()) continue;
     const auto hit = Aim{aim.from, target.point - aim.from}.Ray(target.distance + 1);
     const bool inSight =

@@ -20,10 +20,10 @@ void Grenade::Throw(vec3 from, vec3 velocity, const engine::Object* thrower) {
   body.kinematic = false;
   body.SetVelocity(velocity);
   body.SetAngularVelocity({9, 2, 0});
-  auto* shell = Owner().Get<engine::Collider>();
-  if (shell && thrower)
-    for (auto* part : thrower->GetAllInChildren<engine::Collider>())
-      engine::Physics::IgnoreCollision(*shell, *part);
+  auto* collider = Owner().Get<engine::Collider>();
+  if (collider && thrower)
+    for (auto* other : thrower->GetAllInChildren<engine::Collider>())
+      engine::Physics::IgnoreCollision(*collider, *other);
   isFlying_ = true;
 }
 
@@ -50,14 +50,14 @@ int GrenadeController::CraftableId() const {
   return recipe ? recipe->id : -1;
 }
 
-Weapon::Supply GrenadeController::supply() const {
+Weapon::Ammo GrenadeController::ammo() const {
   const int left = PlayerData::get().playerItems.GetCraftableCount(CraftableId());
-  return {.left = std::max(left, 0), .most = 0};
+  return {.left = std::max(left, 0), .max = 0};
 }
 
 void GrenadeController::TakeNext() {
   grenade_ =
-      supply().left > 0 ? engine::Instantiate(*grenadeTemplate, &Owner()).Get<Grenade>() : nullptr;
+      ammo().left > 0 ? engine::Instantiate(*grenadeTemplate, &Owner()).Get<Grenade>() : nullptr;
 }
 
 void GrenadeController::OnPress() {
@@ -76,15 +76,15 @@ void GrenadeController::OnFrame() {
 }
 
 void GrenadeController::ThrowIt() {
-  constexpr float Upwards = 0.25f;  // it is thrown in an arc
+  constexpr float Upwards = 0.25f;  // added to the direction, so that the grenade flies in an arc
   if (!grenade_) return;
   const Aim aim = Aim::OfPlayer();
-  grenade_->Throw(aim.from, (aim.ahead + engine::Up * Upwards) * throwPower, Aim::Shooter());
+  grenade_->Throw(aim.from, (aim.direction + engine::Up * Upwards) * throwPower, Aim::Shooter());
   grenade_ = nullptr;
   PlayerData::get().playerItems.AddCraftable(CraftableId(), -1);
   Survival::get().OnItemUsedUp(CraftableId());
   throwCooldown_ = nextThrowCooldown;
   SetAnimationTrigger("reload");
   MixersManager::Play(throwSound);
-  if (auto* player = ArmedPlayer::get(); player && supply().left < 1) player->SwitchToNextWeapon();
+  if (auto* player = ArmedPlayer::get(); player && ammo().left < 1) player->SwitchToNextWeapon();
 }

@@ -8,9 +8,9 @@
 /// A grenade that explodes some time after it is thrown. Needs a kinematic Body, which Throw makes
 /// dynamic.
 ///
-///   auto& grenade = *Combat::Appear(*grenadeTemplate, hand).Get<Grenade>();
+///   auto& grenade = *Combat::Spawn(*grenadeTemplate, hand).Get<Grenade>();
 ///   grenade.isFriendly = false;            // hurts the player; the HUD warns of it
-///   grenade.Throw(hand, way * 10.0f, Owner());
+///   grenade.Throw(hand, direction * 10.0f, Owner());
 class Grenade : public engine::Component {
  public:
   VoxelExplosion explosion;
@@ -48,7 +48,7 @@ class GrenadeController : public Weapon {
   REQUIRED(grenadeTemplate)
 
   void OnPress() override;
-  Supply supply() const override;
+  Ammo ammo() const override;
 
   void OnStart() override { TakeNext(); }
   void OnFrame() override;

@@ -8,6 +8,7 @@ void HitShakeEffect::OnFrame() {
   using engine::Random::Range;
   if (left_ <= 0) return;
   left_ = std::max(left_ - engine::Clock::UnscaledDelta(), 0.0f);
-  const float most = strength * left_ / shakeDuration;
-  Owner().SetLocalAngles({Range(-most, most), Range(-most, most), Range(-most, most)});
+  const float maxAngle = strength * left_ / shakeDuration;
+  Owner().SetLocalAngles(
+      {Range(-maxAngle, maxAngle), Range(-maxAngle, maxAngle), Range(-maxAngle, maxAngle)});
 }

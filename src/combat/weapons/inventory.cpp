@@ -45,8 +45,8 @@ void Inventory::AddItem(std::uint16_t id, int quantity) {
   prefs.SetString(ListOfIdsKey, engine::Join(list, list.empty() ? "" : " ", id));
 }
 
-void Inventory::FillUpTo(const std::vector<InitialInventoryItem>& wanted) {
-  for (const auto& [id, quantity] : wanted)
+void Inventory::FillUpTo(const std::vector<InitialInventoryItem>& minimum) {
+  for (const auto& [id, quantity] : minimum)
     if (const int missing = quantity - GetQuantity(id); missing > 0) AddItem(id, missing);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/core/claims.h"
 #include "engine/core/object.h"
 
 /// The survival inventory on the player: arrows and other pickups, counted by the id of their
@@ -17,7 +18,11 @@ class Inventory : public engine::Component {
   DESCRIBE(Inventory, engine::Component, initialItems, currentItemId)
 
   int GetQuantity(std::uint16_t id) const;
-  int GetCurrentItemQuantity() const { return GetQuantity(currentItemId); }
+  /// The ammo that the HUD shows: the quantity of the current item, without an arrow on the bow.
+  int GetCurrentItemQuantity() const { return GetQuantity(currentItemId) - (nocked ? 1 : 0); }
+  /// Claimed while an arrow of the current kind lies on the drawn bow. It leaves the inventory only
+  /// when it is shot, so lowering the bow doesn't lose it.
+  Common::Claims nocked;
   /// Adds `quantity` of the item, or removes it if negative. The total stays between 0 and
   /// ITEM_CAP.
   void AddItem(std::uint16_t id, int quantity = 1);
@@ -25,8 +30,8 @@ class Inventory : public engine::Component {
 
   /// Every item with its current quantity, which may be 0.
   std::vector<InitialInventoryItem> items() const;
-  /// Raises each quantity to at least that in `wanted`.
-  void FillUpTo(const std::vector<InitialInventoryItem>& wanted);
+  /// Raises each quantity to at least that in `minimum`.
+  void FillUpTo(const std::vector<InitialInventoryItem>& minimum);
   /// Resets the inventory to `initialItems`.
   void Restart();
 };

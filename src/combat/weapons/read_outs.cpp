@@ -1,6 +1,7 @@
 // The HUD elements for weapons and hits. They poll the player and his weapon, which know nothing of
 // the HUD.
 #include "combat/weapons/armed_player.h"
+#include "combat/weapons/bow.h"
 #include "combat/weapons/grenade.h"
 #include "combat/weapons/point_to.h"
 #include "combat/weapons/sniper_rifle.h"
@@ -20,8 +21,8 @@ Weapon* Held() {
   return player ? player->weapon() : nullptr;
 }
 
-/// The weapon in place of the block in the hand, with what is left to shoot. A press takes the next
-/// one.
+/// Shows the held weapon and its ammo in the place of the held block. A press switches to the next
+/// weapon.
 class WeaponSlot : public States::ActionButton {
  public:
   engine::Ref<engine::Image> picture, loading;
@@ -35,11 +36,14 @@ class WeaponSlot : public States::ActionButton {
   void OnGui() override {
     const Weapon* weapon = Held();
     if (!weapon) return;
-    const auto [left, most, ready] = weapon->supply();
+    const auto [left, max, ready] = weapon->ammo();
     picture->sprite = weapon->sprite;
     loading->fillAmount = 1 - ready;
     count->text = std::to_string(left);
     count->color = left > 0 ? engine::Color() : engine::Color{1, 0.45f, 0.4f, 1};
+    // Arrows have a read-out of their own, which is also there while another weapon is held.
+    const auto* view = States::GameplayStateConnector::Current();
+    count->Owner().SetActive(!(engine::As<BowController>(weapon) && view && view->arrows));
     key->SetActive(ArmedPlayer::get()->HasMoreThan1Weapons());
   }
 };
@@ -76,8 +80,8 @@ class WeaponCrosshair : public States::HudElement {
 };
 REGISTER_COMPONENT(WeaponCrosshair)
 
-/// On the button that a finger shoots with: shows the weapon, and covers it the more, the less is
-/// left in it.
+/// Draws the weapon on the touch screen's attack button. A shade covers the fraction of the ammo
+/// that is spent, or of the reload that is left.
 class AttackButtonLook : public engine::Component {
  public:
   engine::Ref<engine::Image> icon, spent;
@@ -89,10 +93,10 @@ class AttackButtonLook : public engine::Component {
     const Weapon* weapon = Held();
     icon->sprite =
         weapon && weapon->sprite && weapon->setSpriteOnAttackButton ? weapon->sprite : usual_;
-    const auto [left, most, ready] = weapon ? weapon->supply() : Weapon::Supply();
-    spent->fillAmount = ready < 1            ? 1 - ready
-                        : weapon && most > 0 ? 1 - float(left) / float(most)
-                                             : 0;
+    const auto [left, max, ready] = weapon ? weapon->ammo() : Weapon::Ammo();
+    spent->fillAmount = ready < 1           ? 1 - ready
+                        : weapon && max > 0 ? 1 - float(left) / float(max)
+                                            : 0;
     spent->color.a = ready < 1 ? 0.8f : 0.4f;
   }
 
@@ -101,8 +105,8 @@ class AttackButtonLook : public engine::Component {
 };
 REGISTER_COMPONENT(AttackButtonLook)
 
-/// A ring around the place where the weapon finds its targets by itself. It turns red as soon as a
-/// shot would hit somebody.
+/// The ring within which the aim assist finds targets. It is red while a shot would hit an enemy,
+/// and orange while all are out of range.
 class AimCircle : public States::HudElement {
  public:
   DESCRIBE(AimCircle, HudElement)
@@ -113,33 +117,34 @@ class AimCircle : public States::HudElement {
     const auto* screen = Owner().Parent()->Get<engine::Area>();
     if (!weapon || !screen) return;
     Owner().Get<engine::Area>()->size = vec2(2 * weapon->AimRange() * screen->Size().y);
-    Look(engine::As<WeaponHandler>(weapon));
+    UpdateColor(engine::As<WeaponHandler>(weapon));
   }
 
  private:
-  void Look(const WeaponHandler* gun) {
-    constexpr double Interval = 0.1;
+  void UpdateColor(const WeaponHandler* gun) {
+    constexpr double Interval = 0.1;  // seconds
     const double now = engine::Clock::Time();
-    if (now < looksAgain_) return;
-    looksAgain_ = now + Interval;
+    if (now < nextUpdate_) return;
+    nextUpdate_ = now + Interval;
     const auto found = gun ? gun->FindTargets(Aim::OfPlayer()) : Crosshair::Found();
     Owner().Get<engine::Image>()->color = !found.hit.empty() ? engine::Color{1, 0.35f, 0.3f, 0.95f}
                                           : found.outOfRange ? engine::Color{1, 0.75f, 0.3f, 0.8f}
                                                              : engine::Color{1, 1, 1, 0.45f};
   }
-  double looksAgain_ = 0;
+  double nextUpdate_ = 0;
 };
 REGISTER_COMPONENT(AimCircle)
 
 /// The hint after a shot at a target that is out of range.
 class OutOfRange : public States::HudElement {
  public:
-  static constexpr float Seen = 0.3f, Fades = 0.2f;  // seconds
+  static constexpr float ShowTime = 0.3f, FadeTime = 0.2f;  // seconds
   DESCRIBE(OutOfRange, HudElement)
 
-  bool Wanted() const override { return Since() < Seen + Fades; }
+  bool Wanted() const override { return Since() < ShowTime + FadeTime; }
   void OnGui() override {
-    Owner().Get<engine::Text>()->color.a = 0.8f * (1 - engine::Clamp01((Since() - Seen) / Fades));
+    Owner().Get<engine::Text>()->color.a =
+        0.8f * (1 - engine::Clamp01((Since() - ShowTime) / FadeTime));
   }
 
  private:
@@ -150,7 +155,7 @@ class OutOfRange : public States::HudElement {
 };
 REGISTER_COMPONENT(OutOfRange)
 
-/// Where the barrel points, which follows the eyes more slowly than they move.
+/// Marks where the barrel of a cannon points. The barrel turns more slowly than the view.
 class BarrelMark : public States::HudElement {
  public:
   DESCRIBE(BarrelMark, HudElement)
@@ -161,17 +166,17 @@ class BarrelMark : public States::HudElement {
     const engine::Camera* camera = CameraHandle::Main();
     const auto* screen = Owner().Parent()->Get<engine::Area>();
     if (!cannon || !camera || !screen) return;
-    const vec3 pixel = camera->ToScreen(cannon->AimsAt());
-    const bool ahead = pixel.z > 0, ready = cannon->supply().ready >= 1;
-    if (ahead) Owner().Get<engine::Area>()->position = screen->FromScreen(vec2(pixel));
-    Owner().Get<engine::Image>()->color = {1, 1, 1, !ahead ? 0 : ready ? 0.95f : 0.4f};
+    const vec3 pixel = camera->ToScreen(cannon->BarrelTarget());
+    const bool isInFront = pixel.z > 0, isReady = cannon->ammo().ready >= 1;
+    if (isInFront) Owner().Get<engine::Area>()->position = screen->FromScreen(vec2(pixel));
+    Owner().Get<engine::Image>()->color = {1, 1, 1, !isInFront ? 0 : isReady ? 0.95f : 0.4f};
   }
 };
 REGISTER_COMPONENT(BarrelMark)
 
 SniperRifle* Scoped() { return engine::As<SniperRifle>(Held()); }
 
-/// Held down, it lets the player look through the scope.
+/// The button that shows the view through the scope while it is held.
 class ScopeButton : public States::HudElement {
  public:
   DESCRIBE(ScopeButton, HudElement)
@@ -195,22 +200,24 @@ REGISTER_COMPONENT(ScopeFrame)
 /// Shows the direction that the last hit came from.
 class HitOverlay : public States::HudElement {
  public:
-  static constexpr float Seen = 0.7f;  // seconds
+  static constexpr float FadeTime = 0.7f;  // seconds
   DESCRIBE(HitOverlay, HudElement)
 
   bool Wanted() const override {
-    return ArmedPlayer::get() && ArmedPlayer::get()->sinceHit() < Seen;
+    return ArmedPlayer::get() && ArmedPlayer::get()->sinceHit() < FadeTime;
   }
   void OnGui() override {
     const ArmedPlayer* player = ArmedPlayer::get();
     if (!player) return;
     PointTo(Owner(), player->attackedFrom(), 190);
-    Owner().Get<engine::Image>()->color.a = 0.9f * engine::Clamp01(1 - player->sinceHit() / Seen);
+    Owner().Get<engine::Image>()->color.a =
+        0.9f * engine::Clamp01(1 - player->sinceHit() / FadeTime);
   }
 };
 REGISTER_COMPONENT(HitOverlay)
 
-/// Where a grenade lies that will hurt the player. It blinks faster and faster.
+/// An arrow that points to the nearest grenade that will hurt the player. It blinks faster and
+/// faster.
 class GrenadeIndicatorController : public States::HudElement {
  public:
   DESCRIBE(GrenadeIndicatorController, HudElement)
@@ -228,13 +235,13 @@ class GrenadeIndicatorController : public States::HudElement {
   static const Grenade* Nearest() {
     const Player* player = Player::get();
     const Grenade* nearest = nullptr;
-    float way = INFINITY;
+    float nearestDistance = INFINITY;
     if (!player || !ArmedPlayer::get()) return nullptr;
     for (const auto* grenade : engine::FindAll<Grenade>()) {
-      const float away = glm::distance(grenade->Owner().Position(), player->Feet());
-      if (!grenade->isFriendly && grenade->isFlying() && away < grenade->explosion.radius &&
-          away < way)
-        nearest = grenade, way = away;
+      const float distance = glm::distance(grenade->Owner().Position(), player->Feet());
+      if (!grenade->isFriendly && grenade->isFlying() && distance < grenade->explosion.radius &&
+          distance < nearestDistance)
+        nearest = grenade, nearestDistance = distance;
     }
     return nearest;
   }

@@ -8,10 +8,10 @@ REGISTER_COMPONENT(SniperRifle)
 void SniperRifle::SetScope(bool used) {
   if (used == scope()) return;
   zoom_.End();
-  eyes_.Release();
+  firstPerson_.Release();
   engine::Camera* camera = used ? CameraHandle::Main() : nullptr;
   if (!camera) return;
   zoom_.Widen(*camera, -magnified);
-  if (auto* place = camera->Owner().GetInParents<Camera3rdPerson>())
-    eyes_ = Common::Claim(place->needsFirst);
+  if (auto* rig = camera->Owner().GetInParents<Camera3rdPerson>())
+    firstPerson_ = Common::Claim(rig->needsFirst);
 }

@@ -18,5 +18,5 @@ class SniperRifle : public WeaponHandler {
 
  private:
   Lens::Change zoom_;
-  Common::Claim eyes_;
+  Common::Claim firstPerson_;  // the scope works only in the first-person view
 };

@@ -12,11 +12,12 @@ REGISTER_COMPONENT(TankCannon)
 using engine::vec3;
 
 namespace {
-/// As far away and as high as somebody is, and to the side as the player looks: he aims ahead of
-/// who moves, and needn't guess how far it is over the water.
-vec3 BesideHim(const Aim& aim, vec3 him) {
-  const vec3 way = him - aim.from, ahead = engine::Normalized(vec3(aim.ahead.x, 0, aim.ahead.z));
-  return aim.from + ahead * std::hypot(way.x, way.z) + engine::Up * way.y;
+/// Returns the point in the aim direction that is as far away and as high as the enemy. So the
+/// player only has to aim far enough ahead of a moving enemy, and needn't estimate the distance.
+vec3 AtDistanceOf(vec3 enemy, const Aim& aim) {
+  const vec3 offset = enemy - aim.from;
+  const vec3 horizontal = engine::Normalized(vec3(aim.direction.x, 0, aim.direction.z));
+  return aim.from + horizontal * std::hypot(offset.x, offset.z) + engine::Up * offset.y;
 }
 }  // namespace
 
@@ -27,39 +28,39 @@ void TankCannon::OnCreated() {
 std::vector<Turret*> TankCannon::Covering() const {
   std::vector<Turret*> covering;
   for (const auto& turret : turrets_)
-    if (turret && (turrets_.size() == 1 || turret->Covers(looksAt_)))
+    if (turret && (turrets_.size() == 1 || turret->Covers(target_)))
       covering.push_back(turret.Get());
   return covering;
 }
 
-Weapon::Supply TankCannon::supply() const {
+Weapon::Ammo TankCannon::ammo() const {
   const auto covering = Covering();
-  Supply supply{.most = int(covering.size()), .ready = covering.empty() ? 0.0f : 1.0f};
+  Ammo ammo{.max = int(covering.size()), .ready = covering.empty() ? 0.0f : 1.0f};
   for (const Turret* turret : covering) {
-    supply.left += turret->loaded() >= 1;
-    supply.ready = std::min(supply.ready, turret->loaded());
+    ammo.left += turret->ReloadProgress() >= 1;
+    ammo.ready = std::min(ammo.ready, turret->ReloadProgress());
   }
-  return supply;
+  return ammo;
 }
 
 void TankCannon::OnFrame() {
   Weapon::OnFrame();
   if (!Combat::IsPlayer(Owner())) return;
   const Aim aim = Aim::OfPlayer();
-  const auto seen = aim.Ray(shootRange);
-  looksAt_ = seen ? seen->point : aim.from + aim.ahead * shootRange;
+  const auto hit = aim.Ray(shootRange);
+  target_ = hit ? hit->point : aim.from + aim.direction * shootRange;
   if (AimRange() > 0)
     if (const auto found = Crosshair::FindTargets(aim, shootRange, AimRange()).hit; !found.empty())
-      looksAt_ = BesideHim(aim, found.front().point);
+      target_ = AtDistanceOf(found.front().point, aim);
   for (const auto& turret : turrets_)
-    if (turret) turret->AimAt(looksAt_, engine::Clock::Delta());
+    if (turret) turret->AimAt(target_, engine::Clock::Delta());
 }
 
 void TankCannon::OnPress() {
-  constexpr float Seconds = 0.3f;
+  constexpr float RecoilTime = 0.3f;  // seconds
   bool shot = false;
   for (Turret* turret : Covering()) {
-    if (!turret->Shoot(Combat::IsNoFriend, Aim::Shooter())) continue;
+    if (!turret->Shoot(Combat::IsNotFriendly, Aim::Shooter())) continue;
     shot = true;
     if (auto* carrier = Owner().GetInParents<engine::Body>())
       carrier->AddForceAt(-turret->muzzle().Forward() * recoilImpulse, turret->muzzle().Position(),
@@ -67,30 +68,31 @@ void TankCannon::OnPress() {
   }
   if (shot && fakeBulletTemplate) StartRoutine(ShootFakeBullets());
   if (engine::Camera* camera = shot ? CameraHandle::Main() : nullptr)
-    camera->Owner().GetOrAdd<CameraFovAnimation>().StartAnimation(recoilStrength, Seconds);
+    camera->Owner().GetOrAdd<CameraFovAnimation>().StartAnimation(recoilStrength, RecoilTime);
 }
 
 engine::Routine TankCannon::ShootFakeBullets() {
-  constexpr float Pause = 0.1f, Speed = 40, Strays = 2;
-  const vec3 at = looksAt_;
+  constexpr float Pause = 0.1f, Speed = 40, Spread = 2;  // seconds; units a second; units
+  const vec3 target = target_;
   for (const auto& tube : fakeBullets) {
     co_await engine::Seconds(Pause);
     if (!tube) continue;
     const vec3 from = tube->Position(),
-               way = engine::Normalized(at + Strays * engine::Random::InsideUnitSphere() - from);
+               direction =
+                   engine::Normalized(target + Spread * engine::Random::InsideUnitSphere() - from);
     auto* rocket =
-        Combat::Appear(*fakeBulletTemplate, from, engine::LookRotation(way)).Get<Projectile>();
+        Combat::Spawn(*fakeBulletTemplate, from, engine::LookRotation(direction)).Get<Projectile>();
     if (!rocket) continue;
     rocket->victims = [](const engine::Object&) { return false; };
-    rocket->Launch(from, Speed * way, Aim::Shooter());
+    rocket->Launch(from, Speed * direction, Aim::Shooter());
   }
 }
 
-vec3 TankCannon::AimsAt() const {
+vec3 TankCannon::BarrelTarget() const {
   const auto covering = Covering();
-  if (covering.empty()) return looksAt_;
+  if (covering.empty()) return target_;
   const engine::Object& muzzle = covering.front()->muzzle();
   const Aim aim{muzzle.Position(), muzzle.Forward()};
   const auto hit = aim.Ray(shootRange);
-  return hit ? hit->point : aim.from + aim.ahead * shootRange;
+  return hit ? hit->point : aim.from + aim.direction * shootRange;
 }

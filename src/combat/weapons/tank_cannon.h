@@ -21,10 +21,10 @@ class TankCannon : public Weapon {
            fakeBulletTemplate)
 
   void OnPress() override;
-  Supply supply() const override;
+  Ammo ammo() const override;
   /// The point in line with the barrel, where a shot would hit if it flew straight. It lags behind
   /// the crosshair while the barrel turns.
-  engine::vec3 AimsAt() const;
+  engine::vec3 BarrelTarget() const;
 
   void OnCreated() override;
   void OnFrame() override;
@@ -35,5 +35,5 @@ class TankCannon : public Weapon {
   engine::Routine ShootFakeBullets();
 
   std::vector<engine::Ref<Turret>> turrets_;
-  engine::vec3 looksAt_{0};
+  engine::vec3 target_{0};  // the point that the turrets turn to
 };

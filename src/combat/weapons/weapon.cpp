@@ -16,8 +16,8 @@ Aim Aim::OfPlayer() {
   const engine::Object& lens = camera->Owner();
   const Player* player = Player::get();
   const vec3 eyes = player ? player->Eyes().Position() : lens.Position();
-  const float behind = std::max(glm::dot(eyes - lens.Position(), lens.Forward()), 0.0f);
-  return {lens.Position() + lens.Forward() * behind, lens.Forward()};
+  const float cameraDistance = std::max(glm::dot(eyes - lens.Position(), lens.Forward()), 0.0f);
+  return {lens.Position() + lens.Forward() * cameraDistance, lens.Forward()};
 }
 
 const engine::Object* Aim::Shooter() {
@@ -27,14 +27,14 @@ const engine::Object* Aim::Shooter() {
 }
 
 std::optional<engine::Physics::Hit> Aim::Ray(float length) const {
-  return engine::Physics::Ray(from, ahead, length,
+  return engine::Physics::Ray(from, direction, length,
                               {engine::Layer::Everything, engine::Triggers::Ignored, Shooter()});
 }
 
 float Weapon::AimRange() const {
-  constexpr float Times = 1.8f, AtMost = 0.04f;
+  constexpr float TouchFactor = 1.8f, MaxExtra = 0.04f;
   const bool byFinger = ControlsFor::InUse() == ControlsFor::Hands::Touch;
-  return byFinger ? std::min(range * Times, range + AtMost) : range;
+  return byFinger ? std::min(range * TouchFactor, range + MaxExtra) : range;
 }
 
 void Weapon::SetAnimationTrigger(std::string_view name) const {

@@ -4,7 +4,7 @@
 //    public:
 //     DESCRIBE(WaterPistol, Weapon)
 //     void OnPress() override { ... }
-//     Supply supply() const override { return {.left = drops_, .most = 20}; }
+//     Ammo ammo() const override { return {.left = drops_, .max = 20}; }
 //   };
 #pragma once
 
@@ -17,7 +17,7 @@
 /// The ray that the player's shots follow: through the centre of the screen, but starting at his
 /// body, so that nothing between him and a third-person camera blocks it.
 struct Aim {
-  engine::vec3 from{0}, ahead = engine::Forward;
+  engine::vec3 from{0}, direction = engine::Forward;
 
   static Aim OfPlayer();
   /// The object that the player's shots ignore: his vehicle, or else the player.
@@ -54,12 +54,12 @@ class Weapon : public engine::Component {
   /// larger on a touch screen.
   float AimRange() const;
 
-  /// The ammunition, as the HUD shows it.
-  struct Supply {
-    int left = 0, most = 0;
+  /// The ammunition, as the HUD shows it (read_outs.cpp).
+  struct Ammo {
+    int left = 0, max = 0;
     float ready = 1;  // the weapon's reload progress, 0..1; 1 when not reloading
   };
-  virtual Supply supply() const = 0;
+  virtual Ammo ammo() const = 0;
 
   /// How far the recoil has pushed the model back at this moment. It doesn't affect the aim.
   float kick() const { return kick_; }

@@ -21,7 +21,7 @@ void WeaponHandler::OnCreated() {
     animator->SetFloat("VariableAnimSpeed", animator->ClipLength(shootStateName) * shootingRateHz);
 }
 
-Weapon::Supply WeaponHandler::supply() const {
+Weapon::Ammo WeaponHandler::ammo() const {
   return {magazineBulletsLeft_, magazineBulletsSize,
           reloadTimer_ > 0 ? 1 - reloadTimer_ / reloadTime : 1};
 }
@@ -64,13 +64,14 @@ void WeaponHandler::OnPress() {
 Crosshair::Found WeaponHandler::FindTargets(const Aim& aim) const {
   Crosshair::Found found = Crosshair::FindTargets(aim, distance, AimRange());
   auto& targets = found.hit;
-  // What is aimed at exactly is hit, even if it is no CrosshairTarget.
+  // A shot also hits what is exactly in the crosshair without being a CrosshairTarget.
   const auto straight = aim.Ray(distance);
   if (auto* health = straight ? straight->object->GetInParents<Health>() : nullptr;
-      health && Combat::IsNoFriend(health->Owner())) {
+      health && Combat::IsNotFriendly(health->Owner())) {
     engine::Object* aimed = &health->Owner();
-    std::erase_if(targets, [&](const auto& one) {
-      return one.enemy == aimed || one.enemy->IsInside(*aimed) || aimed->IsInside(*one.enemy);
+    std::erase_if(targets, [&](const auto& target) {
+      return target.enemy == aimed || target.enemy->IsInside(*aimed) ||
+             aimed->IsInside(*target.enemy);
     });
     targets.insert(targets.begin(), {aimed, straight->point, straight->distance});
   }
@@ -84,34 +85,36 @@ std::vector<vec3> WeaponHandler::Shoot(const Aim& aim) {
   if (targets.empty() && outOfRange) sinceOutOfRange_ = 0;
 
   std::vector<vec3> ends;
-  for (const auto& [enemy, point, away] : targets) {
-    const float hurts = areaDamage ? std::ceil((1 - away / distance) * damage) : damage;
-    const vec3 place = enemy->Position();
-    if (Combat::Strike(*enemy, hurts, aim.ahead, knockback) && templateToSpawnOnEnemyKill)
-      Combat::Appear(*templateToSpawnOnEnemyKill, place);
+  for (const auto& [enemy, point, enemyDistance] : targets) {
+    const float dealt = areaDamage ? std::ceil((1 - enemyDistance / distance) * damage) : damage;
+    const vec3 position = enemy->Position();
+    if (Combat::Strike(*enemy, dealt, aim.direction, knockback) && templateToSpawnOnEnemyKill)
+      Combat::Spawn(*templateToSpawnOnEnemyKill, position);
     ends.push_back(point);
   }
-  if (ends.empty()) ends.push_back(straight ? straight->point : aim.from + aim.ahead * distance);
+  if (ends.empty())
+    ends.push_back(straight ? straight->point : aim.from + aim.direction * distance);
   if (straight || !targets.empty())
     for (vec3 end : ends) ShowImpact(end);
   if (areaDamage) ShowScatter(aim);
   return ends;
 }
 
-void WeaponHandler::ShowImpact(vec3 place) const {
+void WeaponHandler::ShowImpact(vec3 position) const {
   if (!particleTemplate) return;
-  if (auto* puff = Combat::Appear(*particleTemplate, place).GetInChildren<engine::ParticleSystem>())
+  if (auto* puff =
+          Combat::Spawn(*particleTemplate, position).GetInChildren<engine::ParticleSystem>())
     puff->PlayDetached();
 }
 
-/// The pellets only show where the shot went, and do no damage.
+/// Shows the impacts of pellets around the aim. They do no damage.
 void WeaponHandler::ShowScatter(const Aim& aim) const {
   constexpr int Pellets = 5;
   const engine::Camera* camera = CameraHandle::Main();
   if (!camera) return;
   // At a distance of 1, they scatter by a third of `range` of the screen's height.
   const float screenHeight = 2 * std::tan(glm::radians(camera->fieldOfView / 2));
-  const engine::quat view = engine::LookRotation(aim.ahead);
+  const engine::quat view = engine::LookRotation(aim.direction);
   for (int i = 0; i < Pellets; ++i) {
     const engine::vec2 offset = engine::Random::InsideUnitCircle() * range * screenHeight / 3.0f;
     if (const auto hit = Aim{aim.from, view * vec3(offset, 1)}.Ray(distance))

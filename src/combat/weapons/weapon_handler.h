@@ -30,7 +30,7 @@ class WeaponHandler : public Weapon {
            timeBetweenShootSound, shootTrailTemplate, particleTemplate, templateToSpawnOnEnemyKill)
 
   void OnPress() override;
-  Supply supply() const override;
+  Ammo ammo() const override;
   /// Sets the number of bullets in the magazine.
   void SetBullets(int left) { magazineBulletsLeft_ = std::min(left, magazineBulletsSize); }
   /// The targets that a shot would hit now.
@@ -48,7 +48,7 @@ class WeaponHandler : public Weapon {
   const engine::Object& muzzle() const { return muzzle_ ? *muzzle_ : Owner(); }
 
  private:
-  void ShowImpact(engine::vec3 place) const;
+  void ShowImpact(engine::vec3 position) const;
   void ShowScatter(const Aim& aim) const;
 
   engine::Ref<engine::Object> muzzle_, ejectShell_;

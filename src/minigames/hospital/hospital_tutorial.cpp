@@ -94,7 +94,7 @@ void HospitalTutorial::MeetPatient() {
   if (!place) return;
   auto* person =
       dynamic_cast<HumanMob*>(mobs->Spawn({.kind = MobsContainer::GetMobByName("Person"),
-                                           .place = *place,
+                                           .position = *place,
                                            .randomNumber = engine::Random::Value(),
                                            .yRotation = doctor->Owner().Angles().y + 180}));
   if (!person) return;

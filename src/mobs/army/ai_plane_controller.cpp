@@ -12,7 +12,9 @@ using engine::vec3;
 REGISTER_COMPONENT(AIPlaneController)
 
 namespace {
-vec3 Turned(vec3 way, float degrees) { return engine::FromEuler({0, degrees, 0}) * way; }
+vec3 Turned(vec3 direction, float degrees) {
+  return engine::FromEuler({0, degrees, 0}) * direction;
+}
 }  // namespace
 
 void AIPlaneController::OnStart() {
@@ -26,15 +28,15 @@ void AIPlaneController::OnStart() {
   ComeFrom(groundPosition() - battlePosition_);
 }
 
-/// High above the land, as far away from the player as it may be.
+/// Puts the plane into the air at the edge of its area, in that direction from the player.
 void AIPlaneController::ComeFrom(vec3 direction) {
-  constexpr float Inside = 5;
-  vec3 way = engine::Normalized(Horizontal(direction));
-  if (way == vec3(0)) way = engine::Forward;
-  vec3 place = battlePosition_ + (FlyDistance - Inside) * way;
-  place.y = Autopilot::TopOfLand(place).value_or(battlePosition_.y) + patrolHeight;
-  Owner().SetPosition(place);
-  Owner().SetRotation(engine::LookRotation(Turned(-way, 40)));
+  constexpr float EdgeMargin = 5;  // units
+  direction = engine::Normalized(Horizontal(direction));
+  if (direction == vec3(0)) direction = engine::Forward;
+  vec3 position = battlePosition_ + (FlyDistance - EdgeMargin) * direction;
+  position.y = Autopilot::TopOfLand(position).value_or(battlePosition_.y) + patrolHeight;
+  Owner().SetPosition(position);
+  Owner().SetRotation(engine::LookRotation(Turned(-direction, 40)));
 }
 
 bool AIPlaneController::TryToSpawnAgain() {
@@ -42,7 +44,7 @@ bool AIPlaneController::TryToSpawnAgain() {
   return true;
 }
 
-/// It only has to know when it dies: everything else is decided in its flight.
+/// The tree only handles the plane's death. Think makes all other decisions.
 Mob::Top AIPlaneController::ConstructTopParallelNode() { return Mob::ConstructTopParallelNode(); }
 
 void AIPlaneController::OnPhysicsStep() {
@@ -50,7 +52,7 @@ void AIPlaneController::OnPhysicsStep() {
   if (const auto* health = Owner().Get<Health>(); flight_ && health && !health->IsDead()) Think();
 }
 
-// What it does
+// Decisions
 
 void AIPlaneController::Change(AIState state) {
   AIstate = state;
@@ -58,32 +60,34 @@ void AIPlaneController::Change(AIState state) {
 }
 
 void AIPlaneController::TargetBehaviorCal() {
-  constexpr float Still = 1e-3f, Climbs = 0.5f;  // units
+  constexpr float MinMove = 1e-3f, MinClimb = 0.5f;  // units in one step
   if (!target_) return;
   const vec3 moved = target_->Position() - std::exchange(lastTargetPosition_, target_->Position());
-  targetHavior_ = glm::length(moved) < Still   ? TargetBehavior::Static
-                  : std::abs(moved.y) > Climbs ? TargetBehavior::Flying
-                                               : TargetBehavior::Moving;
+  targetHavior_ = glm::length(moved) < MinMove   ? TargetBehavior::Static
+                  : std::abs(moved.y) > MinClimb ? TargetBehavior::Flying
+                                                 : TargetBehavior::Moving;
 }
 
 /// It flies on past a target that stands still, and breaks away in any direction from one that
 /// moves.
 void AIPlaneController::turnPosition() {
-  const float widest = targetHavior_ == TargetBehavior::Static ? 40 : 180;  // degrees
-  directionTurn_ = Turned(Owner().Forward(), engine::Random::Range(-widest, widest));
+  const float maxTurn = targetHavior_ == TargetBehavior::Static ? 40 : 180;  // degrees
+  directionTurn_ = Turned(Owner().Forward(), engine::Random::Range(-maxTurn, maxTurn));
   Change(AIState::TurnPosition);
 }
 
 void AIPlaneController::Think() {
-  constexpr float Lost = 20, Bend = 16;         // beyond its leash; that it needs to turn round
-  constexpr float OverPlayer = 9, Loaded = 40;  // wherever he stands or flies
-  constexpr float Onwards = 40, Far = 60;
-  constexpr double Interval = 0.25, Pause = 3, Patience = 5;
+  constexpr float LostDistance = 20;  // units beyond FlyDistance at which the plane is brought back
+  constexpr float TurnRadius = 16;    // units that it needs to turn round
+  constexpr float MinAbovePlayer = 9, MaxAbovePlayer = 40;   // units
+  constexpr float PatrolStep = 40;                           // degrees along the circle
+  constexpr float FlyOff = 60;                               // units
+  constexpr double Interval = 0.25, Pause = 3, Timeout = 5;  // seconds
   const double now = engine::Clock::Time(), since = now - stateChangeTime_;
   if (const Player* player = Player::get()) battlePosition_ = player->Feet();
   const vec3 here = groundPosition(), out = Horizontal(here - battlePosition_);
-  const float away = glm::length(out), edge = FlyDistance - Bend;
-  if (away > FlyDistance + Lost) return ComeFrom(out);
+  const float distance = glm::length(out), edge = FlyDistance - TurnRadius;
+  if (distance > FlyDistance + LostDistance) return ComeFrom(out);
 
   if (now > nextSearchTime_) {
     nextSearchTime_ = now + Interval;
@@ -91,46 +95,46 @@ void AIPlaneController::Think() {
   }
   TargetBehaviorCal();
   const bool attacks = AIstate == AIState::Attacking && target_;
-  if (AIstate == AIState::Idle && away < FlyDistance)
+  if (AIstate == AIState::Idle && distance < FlyDistance)
     Change(AIState::Patrol);
   else if (AIstate == AIState::Patrol && target_ && now > firstAttackTime_ && since > Pause)
     turnPosition();
-  else if (AIstate == AIState::TurnPosition && away > edge)
+  else if (AIstate == AIState::TurnPosition && distance > edge)
     Change(engine::Random::Range(0, 100) < AttackRate ? AIState::Attacking : AIState::Patrol);
-  else if (AIstate == AIState::Attacking && since > Patience)
+  else if (AIstate == AIState::Attacking && since > Timeout)
     Change(AIState::Patrol);
   else if (attacks && glm::length(Horizontal(MiddleOf(*target_) - here)) < attackRange / 3)
     turnPosition();
 
   Autopilot& pilot = flight_->autopilot;
   pilot.heightAboveLand = attacks ? attackHeight : patrolHeight;
-  pilot.lowest = battlePosition_.y + OverPlayer;
-  pilot.ceiling = battlePosition_.y + Loaded;
-  const bool strays = away > edge + 2 && glm::dot(out, Owner().Forward()) > 0;
+  pilot.lowest = battlePosition_.y + MinAbovePlayer;
+  pilot.ceiling = battlePosition_.y + MaxAbovePlayer;
+  const bool strays = distance > edge + 2 && glm::dot(out, Owner().Forward()) > 0;
   if (strays || AIstate == AIState::Idle)
     pilot.PositionTarget = battlePosition_;
   else if (AIstate == AIState::Patrol)
-    pilot.PositionTarget = battlePosition_ + edge * Turned(engine::Normalized(out), Onwards);
+    pilot.PositionTarget = battlePosition_ + edge * Turned(engine::Normalized(out), PatrolStep);
   else if (AIstate == AIState::TurnPosition)
-    pilot.PositionTarget = here + Far * directionTurn_;
+    pilot.PositionTarget = here + FlyOff * directionTurn_;
   else
     pilot.PositionTarget = target_ ? MiddleOf(*target_) : battlePosition_;
-  const float farthest = attackRange * 0.6f;  // from there on it has no time to lose
-  pilot.usesAttackSpeed = attacks && glm::distance(MiddleOf(*target_), here) > farthest;
+  const float approach = attackRange * 0.6f;  // from this distance on, it flies at normal speed
+  pilot.usesAttackSpeed = attacks && glm::distance(MiddleOf(*target_), here) > approach;
   pilot.aimsAt.reset();
   if (attacks) shootTarget(*(pilot.aimsAt = MiddleOf(*target_)));
 }
 
 void AIPlaneController::shootTarget(vec3 point) {
-  const vec3 way = engine::Normalized(point - barrel->Position());
+  const vec3 direction = engine::Normalized(point - barrel->Position());
   if (engine::Clock::Time() < nextShotTime_ ||
-      glm::dot(way, flight_->Nose()) < std::cos(glm::radians(attackAngle)))
+      glm::dot(direction, flight_->Nose()) < std::cos(glm::radians(attackAngle)))
     return;
   nextShotTime_ = engine::Clock::Time() + 1 / shootingRateHz;
-  gun.Shoot(*barrel, way, Victims(), &Owner());
+  gun.Shoot(*barrel, direction, Victims(), &Owner());
 }
 
-// Its end
+// Dying
 
 void AIPlaneController::Die() {
   if (flight_) flight_->autopilot.Fall();
@@ -138,7 +142,7 @@ void AIPlaneController::Die() {
 }
 
 bool AIPlaneController::HasCrashed() const {
-  constexpr float Below = 0.6f;
+  constexpr float Below = 0.6f;  // units
   return Dunmarl::Standing::At(groundPosition() - engine::Up * Below) !=
          Dunmarl::Standing::Matter::Air;
 }

@@ -32,7 +32,7 @@ class AIPlaneController : public EnemyMachine {
   REQUIRED(barrel)
 
   TargetBehavior targetHavior() const { return targetHavior_; }
-  bool LeavesWithItsLand() const override { return false; }
+  bool DespawnsWithItsChunk() const override { return false; }
   void Die() override;
   void OnStart() override;
   void OnPhysicsStep() override;

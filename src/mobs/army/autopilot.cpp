@@ -6,19 +6,20 @@
 using engine::vec3;
 
 namespace {
-/// Eases `now` towards `wish` by one physics step; `part` is the rate per second.
-float Softly(float now, float wish, float part) {
-  return now + (wish - now) * (1 - std::exp(-part * engine::Clock::PhysicsDelta()));
+/// Eases `value` towards `target` for one physics step. `rate` is per second.
+float Ease(float value, float target, float rate) {
+  return value + (target - value) * (1 - std::exp(-rate * engine::Clock::PhysicsDelta()));
 }
 }  // namespace
 
-/// Looks at the blocks alone: what the landscape itself made there would take too long to find out.
-std::optional<float> Autopilot::TopOfLand(vec3 place) {
+/// Reads only the blocks. Standing::GroundBelow, which knows natural ground, would take too long
+/// here.
+std::optional<float> Autopilot::TopOfLand(vec3 position) {
   using Dunmarl::Engine;
-  constexpr int Above = 24, Below = 60;
+  constexpr int Above = 24, Below = 60;  // cells
   bool known = false;
   for (int step = -Above; step < Below; ++step) {
-    const vec3 at = place - engine::Up * float(step);
+    const vec3 at = position - engine::Up * float(step);
     const Dunmarl::VoxelInfo cell = Engine::PositionToVoxelInfo(at);
     if (!cell) continue;
     known = true;
@@ -29,77 +30,85 @@ std::optional<float> Autopilot::TopOfLand(vec3 place) {
     if (block == Engine::usefulIDs.waterBlockID || (!type.GivesWay() && !isTree))
       return std::round(at.y) + 0.5f;
   }
-  return known ? std::optional(place.y - float(Below)) : std::nullopt;
+  return known ? std::optional(position.y - float(Below)) : std::nullopt;
 }
 
-float Autopilot::HighestOnTheWay(const engine::Object& plane, float degreesRight) {
-  constexpr float Farthest = 28, Step = 4;
-  const vec3 ahead = engine::FromEuler({0, plane.Angles().y + degreesRight, 0}) * engine::Forward;
+float Autopilot::HighestTerrainAhead(const engine::Object& plane, float degreesRight) {
+  constexpr float MaxDistance = 28, Step = 4;  // units
+  const vec3 direction =
+      engine::FromEuler({0, plane.Angles().y + degreesRight, 0}) * engine::Forward;
   float highest = -INFINITY;
-  for (float far = 0; far <= Farthest; far += Step)
-    if (const auto top = TopOfLand(plane.Position() + far * ahead))
+  for (float distance = 0; distance <= MaxDistance; distance += Step)
+    if (const auto top = TopOfLand(plane.Position() + distance * direction))
       highest = std::max(highest, *top);
   return highest;
 }
 
 void Autopilot::ScanTerrain(const engine::Object& plane) {
-  constexpr float Interval = 0.15f, Aside = 50, Room = 4;
+  constexpr float Interval = 0.15f, SideAngle = 50, Clearance = 4;  // seconds; degrees; units
   if (engine::Clock::Time() < nextScanTime_) return;
   nextScanTime_ = engine::Clock::Time() + Interval;
-  const float highest = HighestOnTheWay(plane, 0);
+  const float highest = HighestTerrainAhead(plane, 0);
   if (std::isfinite(highest)) floor_ = highest;
-  // What the plane can't climb over in time is evaded.
-  const float reaches = std::min(plane.Position().y + climbSpeed, ceiling);
-  if (highest + Room < reaches)
+  // The plane flies around terrain that it can't climb over within a second.
+  const float reachable = std::min(plane.Position().y + climbSpeed, ceiling);
+  if (highest + Clearance < reachable)
     avoidSide_ = 0;
   else if (avoidSide_ == 0)
-    avoidSide_ = HighestOnTheWay(plane, -Aside) < HighestOnTheWay(plane, Aside) ? -1.0f : 1.0f;
+    avoidSide_ = HighestTerrainAhead(plane, -SideAngle) < HighestTerrainAhead(plane, SideAngle)
+                     ? -1.0f
+                     : 1.0f;
 }
 
 void Autopilot::DetectCollision(vec3 position) {
-  constexpr float Slow = 0.4f;  // part of its way
+  constexpr float MinProgress = 0.4f;  // the fraction of its speed below which the plane is blocked
   const float seconds = engine::Clock::PhysicsDelta();
-  const vec3 made = position - std::exchange(lastPosition_, position);
-  const bool held = std::hypot(made.x, made.z) < Slow * cruiseSpeed * seconds;
-  blockedSeconds_ = std::clamp(blockedSeconds_ + (held ? seconds : -seconds), 0.0f, 1.0f);
+  const vec3 moved = position - std::exchange(lastPosition_, position);
+  const bool isBlocked = std::hypot(moved.x, moved.z) < MinProgress * cruiseSpeed * seconds;
+  blockedSeconds_ = std::clamp(blockedSeconds_ + (isBlocked ? seconds : -seconds), 0.0f, 1.0f);
 }
 
 void Autopilot::Fly(engine::Body& body, engine::Object& model) {
-  constexpr float Gravity = 12, FallsAt = 16, Spins = 240, Held = 0.1f;
+  constexpr float Gravity = 12, MaxFallSpeed = 16;  // units a second²; units a second
+  constexpr float SpinSpeed = 240;                  // degrees a second, while the plane falls
+  constexpr float BlockedTime = 0.1f;               // seconds after which a blocked plane climbs
   engine::Object& plane = body.Owner();
   const float seconds = engine::Clock::PhysicsDelta();
   const vec3 here = plane.Position();
-  extraSpeed_ = Softly(extraSpeed_, usesAttackSpeed ? attackSpeed - cruiseSpeed : 0, 0.8f);
+  extraSpeed_ = Ease(extraSpeed_, usesAttackSpeed ? attackSpeed - cruiseSpeed : 0, 0.8f);
   float yaw = plane.Angles().y, pace = cruiseSpeed + extraSpeed_;
   if (isFalling_) {
-    climb_ = std::max(climb_ - Gravity * seconds, -FallsAt);
-    turn_ = Softly(turn_, Spins, 2);
+    climb_ = std::max(climb_ - Gravity * seconds, -MaxFallSpeed);
+    turn_ = Ease(turn_, SpinSpeed, 2);
     pace *= 0.5f;
   } else {
     ScanTerrain(plane);
     DetectCollision(here);
-    const vec3 way = FollowTarget ? PositionTarget - here : plane.Forward();
-    const float aside = std::remainder(glm::degrees(std::atan2(way.x, way.z)) - yaw, 360.0f);
-    const float wished =
-        avoidSide_ != 0 ? avoidSide_ * turnRate : std::clamp(aside * 2.5f, -turnRate, turnRate);
-    turn_ = Softly(turn_, wished, 7);
+    const vec3 direction = FollowTarget ? PositionTarget - here : plane.Forward();
+    const float offset =
+        std::remainder(glm::degrees(std::atan2(direction.x, direction.z)) - yaw, 360.0f);
+    const float targetTurn =
+        avoidSide_ != 0 ? avoidSide_ * turnRate : std::clamp(offset * 2.5f, -turnRate, turnRate);
+    turn_ = Ease(turn_, targetTurn, 7);
     const float height = std::min(std::max(floor_ + heightAboveLand, lowest), ceiling);
-    const float missing = height - here.y;  // it goes up more quickly than down
-    const float rise = blockedSeconds_ > Held ? climbSpeed : missing * (missing > 0 ? 3.0f : 1.2f);
-    climb_ = Softly(climb_, std::clamp(rise, -climbSpeed, climbSpeed), 4);
+    const float missing = height - here.y;  // the plane climbs more quickly than it descends
+    const float rise =
+        blockedSeconds_ > BlockedTime ? climbSpeed : missing * (missing > 0 ? 3.0f : 1.2f);
+    climb_ = Ease(climb_, std::clamp(rise, -climbSpeed, climbSpeed), 4);
   }
   yaw += turn_ * seconds;
-  const vec3 ahead = engine::FromEuler({0, yaw, 0}) * engine::Forward;
+  const vec3 forward = engine::FromEuler({0, yaw, 0}) * engine::Forward;
   const float level = std::sqrt(std::max(pace * pace - climb_ * climb_, 1.0f));
   plane.SetAngles({0, yaw, 0});
-  body.SetVelocity(level * ahead + climb_ * engine::Up);
-  constexpr float Leans = 0.45f;  // degrees for each that it turns in a second
+  body.SetVelocity(level * forward + climb_ * engine::Up);
+  constexpr float BankFactor = 0.45f;  // degrees of roll per degree/s of turning
   float pitch = glm::degrees(std::atan2(climb_, level));
   if (aimsAt && !isFalling_) {
-    constexpr float Deepest = -42;
-    const vec3 way = *aimsAt - here;
-    pitch = std::clamp(glm::degrees(std::atan2(way.y, std::hypot(way.x, way.z))), Deepest, pitch);
+    constexpr float MinPitch = -42;  // degrees
+    const vec3 target = *aimsAt - here;
+    pitch = std::clamp(glm::degrees(std::atan2(target.y, std::hypot(target.x, target.z))), MinPitch,
+                       pitch);
   }
-  pitch_ = Softly(pitch_, pitch, 7);
-  model.SetLocalAngles({-pitch_, 0, -turn_ * Leans});
+  pitch_ = Ease(pitch_, pitch, 7);
+  model.SetLocalAngles({-pitch_, 0, -turn_ * BankFactor});
 }

@@ -27,13 +27,13 @@ class Autopilot {
   /// Lets the plane spin to the ground.
   void Fall() { isFalling_ = true; }
   bool isFalling() const { return isFalling_; }
-  /// The height of the ground, water or building at `place`, not counting trees. It searches from
-  /// 24 blocks above `place` to 60 below, and returns none if nothing is loaded there.
-  static std::optional<float> TopOfLand(engine::vec3 place);
+  /// The height of the ground, water or building at `position`, not counting trees. It searches
+  /// from 24 blocks above `position` to 60 below, and returns none if nothing is loaded there.
+  static std::optional<float> TopOfLand(engine::vec3 position);
 
  private:
   void ScanTerrain(const engine::Object& plane);
-  static float HighestOnTheWay(const engine::Object& plane, float degreesRight);
+  static float HighestTerrainAhead(const engine::Object& plane, float degreesRight);
   void DetectCollision(engine::vec3 position);
 
   double nextScanTime_ = 0;

@@ -15,20 +15,20 @@ void EnemyMachine::OnStart() {
 }
 
 void EnemyMachine::OnFrame() {
-  constexpr float Reach = 55, Loudest = 0.7f;
+  constexpr float SoundRange = 55, MaxVolume = 0.7f;  // units
   EnemyMob::OnFrame();
   auto* hum = Owner().Get<engine::SoundSource>();
   const auto* camera = CameraHandle::Main();
   if (!hum || !camera) return;
-  const float away = glm::distance(camera->Owner().Position(), Owner().Position());
-  const float near = engine::Clamp01(1 - away / Reach);
-  hum->volume = engine::Clock::Delta() > 0 ? Loudest * near * near : 0;
+  const float distance = glm::distance(camera->Owner().Position(), Owner().Position());
+  const float near = engine::Clamp01(1 - distance / SoundRange);
+  hum->volume = engine::Clock::Delta() > 0 ? MaxVolume * near * near : 0;
 }
 
 void EnemyMachine::Die() {
   StopRoutines();
   if (engine::Object* crew = Owner().Find("crew")) {
-    if (puff) Combat::Appear(*puff, crew->Position());
+    if (puff) Combat::Spawn(*puff, crew->Position());
     crew->SetActive(false);
   }
   StartRoutine(SmokeAndGo());
@@ -40,7 +40,7 @@ engine::Routine EnemyMachine::SmokeAndGo() {
   EnemyMob::Die();
 }
 
-// With a turret
+// Machines with a turret
 
 void TurretEnemy::OnStart() {
   turret_ = Owner().Get<Turret>();
@@ -71,8 +71,9 @@ bool TurretEnemy::Aim() {
 }
 
 namespace {
-/// An emplacement: stays where it is as long as there is somebody to shoot at. Behind a hill, where
-/// nobody would ever find it, its crew carries it to a place that the player can be seen from.
+/// A gun emplacement. It stays where it is while it has targets. After some time without any, for
+/// example behind a hill, it is moved to a position that the player doesn't see and can be shot at
+/// from.
 class StationaryEnemy : public TurretEnemy {
  public:
   DESCRIBE(StationaryEnemy, TurretEnemy)
@@ -86,14 +87,14 @@ class StationaryEnemy : public TurretEnemy {
   float GetDistanceMultiplier(const engine::Object&) const override { return 1; }
 
   bool Aim() override {
-    constexpr double Patience = 15, Pause = 0.5;  // seconds
+    constexpr double IdleTimeout = 15, RetryTime = 0.5;  // seconds
     const double now = engine::Clock::Time();
     if (TurretEnemy::Aim()) {
       idleSince_ = now;
       return true;
     }
-    if (now - idleSince_ < Patience) return false;
-    idleSince_ += Pause;
+    if (now - idleSince_ < IdleTimeout) return false;
+    idleSince_ += RetryTime;
     if (const Player* prey = FindPrey(); prey && !Combat::IsSeen(groundPosition())) MoveNear(*prey);
     return false;
   }
@@ -107,14 +108,15 @@ class StationaryEnemy : public TurretEnemy {
  private:
   void MoveNear(const Player& prey) {
     constexpr int Tries = 8;
-    constexpr float Nearest = 12;
+    constexpr float MinDistance = 12;  // units
     for (int i = 0; i < Tries; ++i) {
-      const auto place = Combat::FindUnseenPlace(prey.Feet(), engine::Random::Range(0.0f, 360.0f),
-                                                 engine::Random::Range(Nearest, 0.9f * attackRange),
-                                                 {.width = Width(), .height = Height()});
+      const auto position =
+          Combat::FindUnseenPosition(prey.Feet(), engine::Random::Range(0.0f, 360.0f),
+                                     engine::Random::Range(MinDistance, 0.9f * attackRange),
+                                     {.width = Width(), .height = Height()});
       const engine::vec3 middle = engine::Up * (Height() / 2);
-      if (!place || Combat::IsLandBetween(*place + middle, MiddleOf(prey.Owner()))) continue;
-      return Owner().SetPosition(*place);
+      if (!position || Combat::IsLandBetween(*position + middle, MiddleOf(prey.Owner()))) continue;
+      return Owner().SetPosition(*position);
     }
   }
 

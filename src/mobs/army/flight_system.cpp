@@ -27,21 +27,21 @@ void FlightSystem::TurnControl(float x) { yaw_ += engine::Clock::Delta() * x * S
 void FlightSystem::SpeedUp(float delta) {
   speedDelta_ = std::max(delta, 0.0f);
   if (delta <= 0) return;
-  const float part = Clamp01(engine::Clock::Delta() * AccelerationSpeed);
-  moveSpeed_ = std::clamp(std::lerp(moveSpeed_, SpeedMax, part), 0.0f, SpeedMax);
+  const float fraction = Clamp01(engine::Clock::Delta() * AccelerationSpeed);
+  moveSpeed_ = std::clamp(std::lerp(moveSpeed_, SpeedMax, fraction), 0.0f, SpeedMax);
 }
 
 quat FlightSystem::ConstraintRotation(quat rotation) {
-  constexpr float Steepest = 30;
+  constexpr float MaxPitch = 30;  // degrees
   vec3 angles = engine::ToEuler(rotation);
-  angles.x = std::clamp(std::remainder(angles.x, 360.0f), -Steepest, Steepest);
+  angles.x = std::clamp(std::remainder(angles.x, 360.0f), -MaxPitch, MaxPitch);
   return engine::FromEuler(angles);
 }
 
 float FlightSystem::SignedAngleBetween(vec3 a, vec3 b, vec3 normal) {
-  const vec3 across = glm::cross(a, b);
-  const float degrees = glm::degrees(std::atan2(glm::length(across), glm::dot(a, b)));
-  return glm::dot(normal, across) < 0 ? -degrees : degrees;
+  const vec3 cross = glm::cross(a, b);
+  const float degrees = glm::degrees(std::atan2(glm::length(cross), glm::dot(a, b)));
+  return glm::dot(normal, cross) < 0 ? -degrees : degrees;
 }
 
 // The flight
@@ -65,8 +65,8 @@ void FlightSystem::TurnByControls(float seconds) {
   mainRot_ = mainRot_ * engine::FromEuler({pitch_ + noseDrop, yaw_, -roll_});
   auto level = [&](bool x, bool y, bool z) {
     const vec3 now = engine::ToEuler(mainRot_);
-    const quat wanted = engine::FromEuler({x ? 1 : now.x, y ? 1 : now.y, z ? 1 : now.z});
-    mainRot_ = glm::slerp(mainRot_, wanted, Clamp01(2 * seconds));
+    const quat target = engine::FromEuler({x ? 1 : now.x, y ? 1 : now.y, z ? 1 : now.z});
+    mainRot_ = glm::slerp(mainRot_, target, Clamp01(2 * seconds));
   };
   if (SimpleControl) level(FixedX, FixedY, FixedZ);
   if (isLanding_) level(true, false, true);
@@ -99,8 +99,8 @@ void FlightSystem::UpdateSpeed(float seconds) {
 }
 
 void FlightSystem::OnFrame() {
-  constexpr float Turns = 1000;  // degrees a second
+  constexpr float SpinSpeed = 1000;  // degrees a second
   if (!propeller || autopilot.isFalling()) return;
-  const float turned = std::fmod(float(engine::Clock::Time()) * Turns, 360.0f);
-  propeller->SetLocalAngles({0, 0, turned});
+  const float angle = std::fmod(float(engine::Clock::Time()) * SpinSpeed, 360.0f);
+  propeller->SetLocalAngles({0, 0, angle});
 }

@@ -13,18 +13,19 @@ namespace Common::BehaviourTrees {
 class RunToPlayerNode : public OccasionalNode {
  public:
   explicit RunToPlayerNode(Mob& mob) : OccasionalNode(mob, 0.25f) {
-    if (auto* feet = dynamic_cast<MonsterNavigator*>(mob.navigator())) keepsAway_ = feet->keepsAway;
+    if (auto* navigator = dynamic_cast<MonsterNavigator*>(mob.navigator()))
+      keepsAway_ = navigator->keepsAway;
   }
 
  protected:
-  bool Ask() override {
-    constexpr float AtTheCorner = 1.5f;
+  bool Check() override {
+    constexpr float MinDistance = 1.5f;  // units; close enough to look around any corner
     const Player* player = FindPrey();
-    auto* feet = dynamic_cast<MonsterNavigator*>(mob.navigator());
-    if (!player || !feet) return false;
+    auto* navigator = dynamic_cast<MonsterNavigator*>(mob.navigator());
+    if (!player || !navigator) return false;
     const bool sees = !Combat::IsLandBetween(mob.HeadPosition(), player->Owner().Position());
-    feet->keepsAway = sees ? keepsAway_ : AtTheCorner;
-    feet->SetDestination(player->Feet());
+    navigator->keepsAway = sees ? keepsAway_ : MinDistance;
+    navigator->SetDestination(player->Feet());
     return true;
   }
 

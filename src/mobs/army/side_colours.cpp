@@ -8,8 +8,8 @@ namespace {
 std::shared_ptr<engine::Mesh> Painted(const engine::Mesh& mesh, const Paint& paint) {
   auto copy = std::make_shared<engine::Mesh>(mesh);
   for (engine::Vertex& vertex : copy->vertices) {
-    const auto known = std::ranges::find_if(paint.colours, [&](const auto& one) {
-      return engine::PackedColor(one.of) == vertex.color;
+    const auto known = std::ranges::find_if(paint.colours, [&](const auto& colour) {
+      return engine::PackedColor(colour.of) == vertex.color;
     });
     if (known != paint.colours.end()) vertex.color = known->becomes;
   }
@@ -18,8 +18,8 @@ std::shared_ptr<engine::Mesh> Painted(const engine::Mesh& mesh, const Paint& pai
   return copy;
 }
 
-/// All that are painted alike share it.
-std::shared_ptr<engine::Mesh> InItsColours(const engine::Mesh& mesh, const Paint& paint) {
+/// Returns the painted copy of a mesh, which all machines with the same paint share.
+std::shared_ptr<engine::Mesh> PaintedCopy(const engine::Mesh& mesh, const Paint& paint) {
   const std::string path = engine::Join(mesh.path, " in ", paint.path);
   auto painted = engine::Resources::Cached(typeid(engine::Mesh), path);
   if (!painted)
@@ -31,12 +31,12 @@ std::shared_ptr<engine::Mesh> InItsColours(const engine::Mesh& mesh, const Paint
 void PaintForSide(engine::Object& machine, bool enemies) {
   const Uniform* side = Factions::get().UniformOf(enemies);
   if (!side || !side->paint) return;
-  for (auto* part : machine.GetAllInChildren<engine::Model>())
-    if (part->mesh) part->mesh = InItsColours(*part->mesh, *side->paint);
+  for (auto* model : machine.GetAllInChildren<engine::Model>())
+    if (model->mesh) model->mesh = PaintedCopy(*model->mesh, *side->paint);
 }
 
 namespace {
-/// On a vehicle of the player's.
+/// Paints a vehicle in the colours of the player's faction.
 class PlayersColours : public engine::Component {
  public:
   DESCRIBE(PlayersColours, engine::Component)

@@ -32,9 +32,9 @@ void ShootingEnemy::SetRandomSuit() {
   if (auto* helmet = Owner().Find("helmet"); helmet && chosen.helmet)
     helmet->Get<engine::Model>()->mesh = chosen.helmet;
   if (chosen.clothes.empty()) return;
-  const auto look = Common::Utils::Misc::Random(chosen.clothes);
-  for (auto* part : Owner().GetAllInChildren<engine::Model>())
-    for (auto& material : part->materials) material = look;
+  const auto clothes = Common::Utils::Misc::Random(chosen.clothes);
+  for (auto* model : Owner().GetAllInChildren<engine::Model>())
+    for (auto& material : model->materials) material = clothes;
 }
 
 engine::Object& ShootingEnemy::Muzzle() const {
@@ -46,77 +46,79 @@ engine::Object& ShootingEnemy::Muzzle() const {
 
 bool ShootingEnemy::Reaches(const engine::Object& target) const {
   if (!EnemyMob::Reaches(target)) return false;
-  const vec3 way = MiddleOf(target) - Middle();
+  const vec3 direction = MiddleOf(target) - Middle();
   const auto first =
-      engine::Physics::Ray(Middle(), way, glm::length(way),
+      engine::Physics::Ray(Middle(), direction, glm::length(direction),
                            {engine::Layer::Everything, engine::Triggers::Ignored, &Owner()});
   return !first || first->object == &target || first->object->IsInside(target) ||
          Victims()(*first->object);
 }
 
 void ShootingEnemy::Attack(const engine::Object* target) {
-  constexpr float Recovers = 0.3f;
+  constexpr float RecoverTime = 0.3f;  // seconds
   isThrowing_ = !target;
   if (const Player* player = Player::get()) aimsAt_ = player->Owner().Position();
   if (target) aimsAt_ = MiddleOf(*target);
-  turnsToAimUntil_ = engine::Clock::Time() + WIND_UP + Recovers;
+  turnsToAimUntil_ = engine::Clock::Time() + WIND_UP + RecoverTime;
   EnemyMob::Attack(target);
 }
 
 void ShootingEnemy::OnPhysicsStep() {
-  constexpr float TurnsBy = 500;  // degrees a second
+  constexpr float TurnSpeed = 500;  // degrees a second
   EnemyMob::OnPhysicsStep();
-  const vec3 way = Horizontal(aimsAt_ - groundPosition());
-  if (engine::Clock::Time() > turnsToAimUntil_ || glm::length(way) < 0.1f) return;
+  const vec3 direction = Horizontal(aimsAt_ - groundPosition());
+  if (engine::Clock::Time() > turnsToAimUntil_ || glm::length(direction) < 0.1f) return;
   Owner().SetRotation(engine::RotateTowards(Owner().Rotation(),
-                                            engine::LookRotation(engine::Normalized(way)),
-                                            TurnsBy * engine::Clock::PhysicsDelta()));
+                                            engine::LookRotation(engine::Normalized(direction)),
+                                            TurnSpeed * engine::Clock::PhysicsDelta()));
 }
 
-void ShootingEnemy::Blow(const engine::Object* target) {
+void ShootingEnemy::DealHit(const engine::Object* target) {
   if (isThrowing_) return ThrowGrenade();
   if (!target || !Reaches(*target)) return;
-  constexpr float Follows = 0.6f;  // part of the way that the target went meanwhile
-  const vec3 at = glm::mix(aimsAt_, MiddleOf(*target), Follows);
+  // The aim follows only a part of the target's movement since the wind-up began.
+  constexpr float FollowFraction = 0.6f;
+  const vec3 at = glm::mix(aimsAt_, MiddleOf(*target), FollowFraction);
   gun.Shoot(Muzzle(), at - Muzzle().Position(), Victims(), &Owner());
 }
 
 // Grenades
 
 bool ShootingEnemy::ThrowsGrenade() const {
-  constexpr float Nearest = 5, Farthest = 13;
+  constexpr float MinDistance = 5, MaxDistance = 13;  // units
   const Player* player = IsEnemy() ? FindPrey() : nullptr;
   if (!player || !grenadeTemplate || grenadesCount <= 0 || engine::Clock::Time() < nextGrenadeTime_)
     return false;
   const vec3 there = player->Owner().Position();
-  const float away = glm::distance(there, Middle());
-  return away > Nearest && away < Farthest && Combat::IsLandBetween(Middle(), there);
+  const float distance = glm::distance(there, Middle());
+  return distance > MinDistance && distance < MaxDistance && Combat::IsLandBetween(Middle(), there);
 }
 
 void ShootingEnemy::ThrowGrenade() {
-  constexpr float Rises = 45;  // degrees: over a wall
+  constexpr float ThrowAngle = 45;  // degrees above the horizon, to get over a wall
   const Player* player = FindPrey();
   if (!player || !grenadeTemplate) return;
   --grenadesCount;
   nextGrenadeTime_ = engine::Clock::Time() + afterGrenadeCooldown;
   const vec3 from = Middle() + 0.5f * engine::Up + 0.3f * Owner().Forward();
-  auto* grenade = Combat::Appear(*grenadeTemplate, from).Get<Grenade>();
+  auto* grenade = Combat::Spawn(*grenadeTemplate, from).Get<Grenade>();
   if (!grenade) return;
   grenade->isFriendly = false;
-  // At this angle the square of the speed is how far it flies times gravity.
-  const vec3 way = Horizontal(player->Feet() - from);
-  const float speed = std::sqrt(glm::length(way) * -engine::Physics::Gravity().y);
-  const vec3 up = std::sin(glm::radians(Rises)) * engine::Up;
-  grenade->Throw(from, speed * (up + std::cos(glm::radians(Rises)) * engine::Normalized(way)),
+  // At 45 degrees a projectile flies as far as the square of its speed divided by gravity.
+  const vec3 toPlayer = Horizontal(player->Feet() - from);
+  const float speed = std::sqrt(glm::length(toPlayer) * -engine::Physics::Gravity().y);
+  const vec3 up = std::sin(glm::radians(ThrowAngle)) * engine::Up;
+  grenade->Throw(from,
+                 speed * (up + std::cos(glm::radians(ThrowAngle)) * engine::Normalized(toPlayer)),
                  &Owner());
 }
 
-// What he does
+// Behaviour
 
 NodePtr ShootingEnemy::ConstructAttackPlayer() {
   struct ThrowGrenadeNode : OccasionalNode {
     explicit ThrowGrenadeNode(ShootingEnemy& soldier) : OccasionalNode(soldier, 0.5f) {}
-    bool Ask() override {
+    bool Check() override {
       auto& soldier = static_cast<ShootingEnemy&>(mob);
       const bool throws = soldier.ThrowsGrenade();
       if (throws) soldier.Attack(nullptr);
@@ -140,7 +142,7 @@ void ShootingEnemy::Die() {
   EnemyMob::Die();
 }
 
-// The player's
+// Recruits
 
 void Soldier::Remember(Common::Model::Settings& record) const {
   record.SetFloat(Hp, Owner().Get<Health>()->hp());
@@ -158,12 +160,13 @@ Combat::Victims Soldier::EnemySpottedCondition() const {
 }
 
 bool Soldier::Reaches(const engine::Object& target) const {
-  constexpr float Near = 1;
+  constexpr float MinDistance = 1;  // units between the player and the line of fire
   const Player* player = Player::get();
   if (!player) return false;
-  const vec3 way = MiddleOf(target) - Middle(), his = player->Owner().Position() - Middle();
-  const float part = engine::Clamp01(glm::dot(his, way) / std::max(glm::dot(way, way), 1e-3f));
-  return glm::distance(his, part * way) > Near && ShootingEnemy::Reaches(target);
+  const vec3 shot = MiddleOf(target) - Middle(), toPlayer = player->Owner().Position() - Middle();
+  const float fraction =
+      engine::Clamp01(glm::dot(toPlayer, shot) / std::max(glm::dot(shot, shot), 1e-3f));
+  return glm::distance(toPlayer, fraction * shot) > MinDistance && ShootingEnemy::Reaches(target);
 }
 
 NodePtr Soldier::ConstructRunToEnemy() {

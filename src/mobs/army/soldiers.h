@@ -1,6 +1,6 @@
 // Toy soldiers, who shoot foam darts. They are spawned like any other enemy:
 //
-//   mobs.Spawn({.kind = MobsContainer::GetMobByName("ShootingEnemy"), .place = here});
+//   mobs.Spawn({.kind = MobsContainer::GetMobByName("ShootingEnemy"), .position = here});
 //
 // An "AntiTankEnemy" shoots explosive shells, and a "Soldier" fights for the player.
 #pragma once
@@ -36,7 +36,7 @@ class ShootingEnemy : public EnemyMob {
   /// True if `target` is in range, not behind terrain, and no ally or object stands in the line of
   /// fire.
   bool Reaches(const engine::Object& target) const override;
-  void Blow(const engine::Object* target) override;
+  void DealHit(const engine::Object* target) override;
 
  private:
   void SetRandomSuit();

@@ -15,19 +15,19 @@ REGISTER_COMPONENT(TankEnemy)
 // Driving
 
 void TankNavigator::OnPhysicsStep() {
-  constexpr float Patience = 1, Lasts = 1.4f;  // seconds
-  constexpr float Slow = 0.2f;                 // part of the way that it should have made
+  constexpr float BlockedTime = 1, ReverseTime = 1.4f;  // seconds
+  constexpr float MinProgress = 0.2f;  // the fraction of its speed below which the tank is blocked
   const float seconds = engine::Clock::PhysicsDelta();
   const vec3 velocity = mob().Velocity(), here = mob().groundPosition();
-  const float wanted = std::hypot(velocity.x, velocity.z) * seconds;
-  const vec3 made = here - std::exchange(lastPlace_, here);
-  if (wanted > 0 && glm::length(made) < Slow * wanted)
+  const float expected = std::hypot(velocity.x, velocity.z) * seconds;
+  const vec3 moved = here - std::exchange(lastPosition_, here);
+  if (expected > 0 && glm::length(moved) < MinProgress * expected)
     blockedSeconds_ += seconds;
   else
     blockedSeconds_ = std::max(blockedSeconds_ - seconds, 0.0f);
-  if (blockedSeconds_ > Patience) {
+  if (blockedSeconds_ > BlockedTime) {
     blockedSeconds_ = 0;
-    reverseSecondsLeft_ = Lasts;
+    reverseSecondsLeft_ = ReverseTime;
     side_ = engine::Random::Value() < 0.5f ? 1.0f : -1.0f;
   }
   reverseSecondsLeft_ = std::max(reverseSecondsLeft_ - seconds, 0.0f);
@@ -35,25 +35,26 @@ void TankNavigator::OnPhysicsStep() {
 }
 
 void TankNavigator::UpdateMovement() {
-  constexpr float Backwards = 0.6f, Climbs = 2.4f;  // part of its speed; units a second
-  const vec3 ahead = Owner().Forward();
+  constexpr float ReverseFactor = 0.6f;  // of the speed
+  constexpr float ClimbSpeed = 2.4f;     // units a second
+  const vec3 forward = Owner().Forward();
   if (reverseSecondsLeft_ > 0) {
-    TurnTowards(engine::Normalized(ahead + side_ * 0.5f * Owner().Right()));
-    const vec3 back = -Backwards * speed * ahead;
+    TurnTowards(engine::Normalized(forward + side_ * 0.5f * Owner().Right()));
+    const vec3 back = -ReverseFactor * speed * forward;
     return mob().SetVelocity({back.x, mob().Velocity().y, back.z});
   }
   MonsterNavigator::UpdateMovement();
   vec3 velocity = mob().Velocity();
-  const vec3 wished = Horizontal(velocity);
-  const float faces = glm::dot(engine::Normalized(wished), ahead);
-  const float pace = glm::length(wished) * engine::Clamp01((faces - 0.6f) / 0.3f);
+  const vec3 target = Horizontal(velocity);
+  const float alignment = glm::dot(engine::Normalized(target), forward);
+  const float pace = glm::length(target) * engine::Clamp01((alignment - 0.6f) / 0.3f);
   const Standing::Body body{.width = mob().Width(), .height = mob().Height()};
   const vec3 feet = mob().groundPosition();
   if (pace > 0)
-    if (const auto floor = Standing::FloorAhead(feet + 0.3f * ahead, body);
+    if (const auto floor = Standing::FloorAhead(feet + 0.3f * forward, body);
         floor && *floor > feet.y + 0.1f)
-      velocity.y = Climbs;
-  mob().SetVelocity({ahead.x * pace, velocity.y, ahead.z * pace});
+      velocity.y = ClimbSpeed;
+  mob().SetVelocity({forward.x * pace, velocity.y, forward.z * pace});
 }
 
 // Fighting
@@ -68,21 +69,22 @@ float TankEnemy::GetDistanceMultiplier(const engine::Object& target) const {
   return IsVehicle(target) ? 2.7f : IsEnemySoldier(target) ? 2.0f : 1.0f;
 }
 
-/// Without a target it shoots ahead, at whatever is between it and the player.
+/// Without a target in reach, the tank shoots at the obstacles between it and the player.
 bool TankEnemy::Aim() {
-  constexpr float Near = 5;
+  constexpr float ObstacleDistance = 5;  // units
   if (TurretEnemy::Aim()) return true;
   const Player* prey = FindPrey();
   if (!prey || !turret()) return false;
   const auto* tracks = dynamic_cast<const TankNavigator*>(navigator());
   const bool isStuck = tracks && tracks->IsStuck();
-  const vec3 at = isStuck ? Middle() + Near * Owner().Forward() : prey->Owner().Position();
+  const vec3 at =
+      isStuck ? Middle() + ObstacleDistance * Owner().Forward() : prey->Owner().Position();
   turret()->AimAt(at, engine::Clock::PhysicsDelta());
   if (turret()->IsAimedAt(at, 8)) turret()->Shoot(Victims(), &Owner());
   return false;
 }
 
-// How it is seen
+// Wheels and tilt
 
 void TankEnemy::OnFrame() {
   TurretEnemy::OnFrame();
@@ -94,20 +96,21 @@ void TankEnemy::OnFrame() {
   Lean();
 }
 
-/// Of the ground below it, seen from its feet.
-float TankEnemy::GroundAt(float ahead) const {
+/// Returns the height of the ground, relative to the tank's position, at that distance in front of
+/// it.
+float TankEnemy::GroundAt(float distance) const {
   const vec3 feet = groundPosition();
   const auto floor =
-      Standing::FloorAhead(feet + ahead * Owner().Forward(), {.width = 0.4f, .height = 0.5f});
+      Standing::FloorAhead(feet + distance * Owner().Forward(), {.width = 0.4f, .height = 0.5f});
   return floor ? *floor - feet.y : 0;
 }
 
 void TankEnemy::Lean() {
-  constexpr float Softness = 7;  // parts a second
+  constexpr float Rate = 7;  // per second
   const float front = GroundAt(length / 2), back = GroundAt(-length / 2);
-  const float part = 1 - std::exp(-Softness * engine::Clock::Delta());
-  slope_ += (glm::degrees(std::atan2(front - back, length)) - slope_) * part;
-  height_ += ((front + back) / 2 - height_) * part;
+  const float fraction = 1 - std::exp(-Rate * engine::Clock::Delta());
+  slope_ += (glm::degrees(std::atan2(front - back, length)) - slope_) * fraction;
+  height_ += ((front + back) / 2 - height_) * fraction;
   model->SetLocalAngles({-slope_, 0, 0});
   model->SetLocalPosition(engine::Up * height_);
 }

@@ -20,7 +20,7 @@ class TankNavigator : public MonsterNavigator {
  private:
   float reverseSecondsLeft_ = 0, blockedSeconds_ = 0;
   float side_ = 1;  // which way the tank turns while reversing: 1 right, -1 left
-  engine::vec3 lastPlace_{0};
+  engine::vec3 lastPosition_{0};
 };
 
 /// The enemy tank. It approaches until it can shoot at the player, and blasts obstacles out of its
@@ -45,7 +45,7 @@ class TankEnemy : public TurretEnemy {
 
  private:
   void Lean();
-  float GroundAt(float ahead) const;
+  float GroundAt(float distance) const;
 
   engine::vec3 lastPosition_{0};
   float rolled_ = 0;  // the distance driven, modulo a wheel's circumference

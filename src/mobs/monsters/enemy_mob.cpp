@@ -37,7 +37,7 @@ void EnemyMob::OnStart() {
 }
 
 void EnemyMob::Die() {
-  StopRoutines();  // no blow from the grave
+  StopRoutines();  // an attack that has begun doesn't hit any more
   Mob::Die();
 }
 
@@ -100,17 +100,17 @@ bool EnemyMob::Reaches(const engine::Object& target) const {
 
 const engine::Object* EnemyMob::FindTarget() const {
   const engine::Object* nearest = nullptr;
-  float least = INFINITY;
-  auto consider = [&](const engine::Object& one) {
+  float leastScore = INFINITY;
+  auto consider = [&](const engine::Object& target) {
     const float score =
-        GetDistanceMultiplier(one) * glm::distance(one.Position(), groundPosition());
-    if (score >= least) return;
-    least = score;
-    nearest = &one;
+        GetDistanceMultiplier(target) * glm::distance(target.Position(), groundPosition());
+    if (score >= leastScore) return;
+    leastScore = score;
+    nearest = &target;
   };
-  for (const Health* somebody : Combat::FindTargets(Middle(), attackRange, EnemySpottedCondition()))
-    if (!somebody->IsDead() && !Combat::IsPlayer(somebody->Owner()) && Reaches(somebody->Owner()))
-      consider(somebody->Owner());
+  for (const Health* victim : Combat::FindTargets(Middle(), attackRange, EnemySpottedCondition()))
+    if (!victim->IsDead() && !Combat::IsPlayer(victim->Owner()) && Reaches(victim->Owner()))
+      consider(victim->Owner());
   if (const Player* player = IsEnemy() ? FindPrey() : nullptr; player && Reaches(player->Owner()))
     consider(player->Owner());
   return nearest;
@@ -126,26 +126,25 @@ void EnemyMob::Attack(const engine::Object* target) {
 }
 
 engine::Routine EnemyMob::WindUp(engine::Ref<const engine::Object> target) {
-  constexpr float Recovers = 0.5f;
+  constexpr float RecoverTime = 0.5f;  // seconds
   if (!navigator()) co_return;
   navigator()->ForceEndMovement();
   navigator()->SetEnabled(false);
   co_await engine::Seconds(WIND_UP);
-  Blow(target);
-  co_await engine::Seconds(Recovers);
+  DealHit(target);
+  co_await engine::Seconds(RecoverTime);
   navigator()->SetEnabled(true);
 }
 
-void EnemyMob::Blow(const engine::Object* target) {
+void EnemyMob::DealHit(const engine::Object* target) {
   if (!target || !Reaches(*target)) return;
-  const vec3 between = target->Position() - Owner().Position();
-  const vec3 way = engine::Normalized(Horizontal(between));
+  const vec3 direction = engine::Normalized(Horizontal(target->Position() - Owner().Position()));
   if (const engine::Object* vehicle = VehicleAround(*target))
-    Combat::Strike(*vehicle, float(dmg), way);
+    Combat::Strike(*vehicle, float(dmg), direction);
   else if (target->GetInParents<Health>())
-    Combat::Strike(*target, float(dmg), way);
+    Combat::Strike(*target, float(dmg), direction);
   else if (auto* player = Player::get(); player && &player->Owner() == target)
-    player->Push(4.0f * way + 2.0f * engine::Up);  // in peaceful editions a hit only pushes
+    player->Push(4.0f * direction + 2.0f * engine::Up);  // in peaceful editions a hit only pushes
 }
 
 // The behaviour tree

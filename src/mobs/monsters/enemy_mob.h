@@ -2,7 +2,7 @@
 // MobSpawnConfig, so none spawns in the wild. Waves and monster dens spawn them like this:
 //
 //   auto zombie = MobsContainer::GetMobByName("Zombie");  // Spider, Ghost, Digger
-//   Mob* mob = MobsManager::get()->Spawn({.kind = zombie, .place = ground});
+//   Mob* mob = MobsManager::get()->Spawn({.kind = zombie, .position = ground});
 //
 //   for (const auto& mob : MobsManager::get()->spawnedMobs())
 //     if (Combat::IsEnemy(mob->Owner())) ...  // every enemy
@@ -69,7 +69,7 @@ class EnemyMob : public Mob, public IFighting, public Removable {
   virtual Common::BehaviourTrees::NodePtr ConstructAttackPlayer();
   virtual Common::BehaviourTrees::NodePtr ConstructRunToEnemy();
   /// Deals the hit at the end of the wind-up. `target` is null if there was none or it is gone.
-  virtual void Blow(const engine::Object* target);
+  virtual void DealHit(const engine::Object* target);
   /// Blocks the next attack for `seconds`.
   void SetCooldown(float seconds) { cooldownNode_->SetCooldown(seconds); }
   void Say(const std::shared_ptr<engine::Sound>& clip);

@@ -12,13 +12,13 @@ void FindEnemiesInAttackRangeNode::Update() {
   if (!enemies.empty()) nextCheckTime_ = engine::Clock::Time() + CHECK_INTERVAL;
 }
 
-bool AttackEnemiesInAttackRangeNode::Ask() {
+bool AttackEnemiesInAttackRangeNode::Check() {
   const engine::Object* target = enemy_.FindTarget();
   if (target) enemy_.Attack(target);
   return target;
 }
 
-bool SetDestinationNearTargetEnemy::Ask() {
+bool SetDestinationNearTargetEnemy::Check() {
   const Player* prey = FindPrey();
   if (prey) mob.navigator()->SetDestination(prey->Feet());
   return prey;
@@ -32,10 +32,10 @@ void ShootPlayerNode::Update() {
 
 void ExplodeNode::Update() {
   const Player* player = Player::get();
-  const engine::vec3 place = mob.groundPosition();
-  const bool isAbove = player && place.y > player->Feet().y + 1;
-  Answer(VoxelExplosion::ExplodeTerrain(place, RANGE, {.down = isAbove}));
-  explosion_.PlayEffects(place);
+  const engine::vec3 position = mob.groundPosition();
+  const bool isAbove = player && position.y > player->Feet().y + 1;
+  Answer(VoxelExplosion::ExplodeTerrain(position, RANGE, {.down = isAbove}));
+  explosion_.PlayEffects(position);
 }
 
 }  // namespace Common::BehaviourTrees

@@ -37,7 +37,7 @@ class AttackEnemiesInAttackRangeNode : public OccasionalNode {
       : OccasionalNode(enemy, 0.1f), enemy_(enemy) {}
 
  protected:
-  bool Ask() override;
+  bool Check() override;
 
  private:
   EnemyMob& enemy_;
@@ -49,7 +49,7 @@ class SetDestinationNearTargetEnemy : public OccasionalNode {
   explicit SetDestinationNearTargetEnemy(Mob& mob) : OccasionalNode(mob, 0.2f) {}
 
  protected:
-  bool Ask() override;
+  bool Check() override;
 };
 
 /// Attacks the player without checking range or cooldown, and ignores other targets. Fails while

@@ -23,20 +23,22 @@ WorldRecord<std::vector<vec3>> OpenedDens() {
 /// knows its monsters by their `home`.
 class MonsterSource : public engine::Component, public Dunmarl::OnCell {
  public:
-  static constexpr float Wakes = 24;  // it spawns only while the player is this near
+  static constexpr float WakeDistance =
+      24;  // units; the den is inactive while the player is farther
 
-  std::vector<std::shared_ptr<engine::Template>> monsters;  // in turn
-  float delay = 1;                                          // seconds from one to the next
-  int maxMonsters = 5;  // alive at a time; negative for no limit
+  std::vector<std::shared_ptr<engine::Template>> monsters;  // the kinds that it spawns
+  float delay = 1;                                          // seconds from one monster to the next
+  int maxMonsters = 5;  // that are alive at the same time; negative for no limit
   DESCRIBE(MonsterSource, engine::Component, monsters, delay, maxMonsters)
   REQUIRED(monsters)
 
   void SetCell(const VoxelInfo& cell) override {
     Owner().SetAngles({0, cell.GetVoxelFinalRotationInDegrees(), 0});
   }
-  void OnStart() override { StartRoutine(LetThemOut()); }
+  void OnStart() override { StartRoutine(SpawnMonsters()); }
 
-  static std::vector<Mob*> ThoseFrom(vec3 den) {
+  /// Returns the living monsters of the den at that position.
+  static std::vector<Mob*> MonstersOf(vec3 den) {
     std::vector<Mob*> all;
     if (auto* mobs = MobsManager::get())
       for (const auto& mob : mobs->spawnedMobs())
@@ -45,48 +47,50 @@ class MonsterSource : public engine::Component, public Dunmarl::OnCell {
   }
 
  private:
-  engine::Routine LetThemOut() {
+  engine::Routine SpawnMonsters() {
     if (IsPlayerNear()) OpenOnce();
     for (;;) {
       co_await engine::Seconds(delay);
       if (!IsPlayerNear()) continue;
       OpenOnce();
-      LetOneOut();
+      SpawnMonster();
     }
   }
 
   bool IsPlayerNear() const {
     const Player* player = FindPrey();
-    return player && glm::distance(player->Feet(), Owner().Position()) <= Wakes;
+    return player && glm::distance(player->Feet(), Owner().Position()) <= WakeDistance;
   }
 
-  /// A new den lets out all its monsters at once.
+  /// Spawns all monsters of a new den at once.
   void OpenOnce() const {
     auto opened = OpenedDens();
     if (std::ranges::count(*opened, Owner().Position()) > 0) return;
     opened->push_back(Owner().Position());
     opened.Save();
-    for (int i = 0; i < maxMonsters; ++i) LetOneOut();
+    for (int i = 0; i < maxMonsters; ++i) SpawnMonster();
   }
 
-  /// The first kind that isn't among `out` yet, or else a random one.
-  std::shared_ptr<engine::Template> NextOf(const std::vector<Mob*>& out) const {
+  /// Returns the first kind that isn't among the living monsters, or else a random kind.
+  std::shared_ptr<engine::Template> NextKind(const std::vector<Mob*>& living) const {
     for (const auto& kind : monsters)
       if (std::ranges::none_of(
-              out, [&](const Mob* mob) { return mob->KindName() == kind->Prototype().Name(); }))
+              living, [&](const Mob* mob) { return mob->KindName() == kind->Prototype().Name(); }))
         return kind;
     return GetRandomItem(monsters);
   }
 
-  void LetOneOut() const {
+  void SpawnMonster() const {
     const vec3 den = Owner().Position();
-    const auto out = ThoseFrom(den);
+    const auto living = MonstersOf(den);
     auto* mobs = MobsManager::get();
-    if (!mobs || (maxMonsters >= 0 && std::ssize(out) >= maxMonsters)) return;
-    const vec3 before = den + 1.5f * Owner().Forward() - 0.5f * engine::Up;
-    const vec3 aside = Owner().Right() * engine::Random::Range(-0.8f, 0.8f);
-    const auto place = Dunmarl::Standing::Nearest(before + aside, {.width = 0.8f, .height = 1.7f});
-    if (Mob* mob = place ? mobs->Spawn({.kind = NextOf(out), .place = *place}) : nullptr)
+    if (!mobs || (maxMonsters >= 0 && std::ssize(living) >= maxMonsters)) return;
+    const vec3 inFront = den + 1.5f * Owner().Forward() - 0.5f * engine::Up;
+    const vec3 offset = Owner().Right() * engine::Random::Range(-0.8f, 0.8f);
+    const auto position =
+        Dunmarl::Standing::Nearest(inFront + offset, {.width = 0.8f, .height = 1.7f});
+    if (Mob* mob =
+            position ? mobs->Spawn({.kind = NextKind(living), .position = *position}) : nullptr)
       mob->home = den;
   }
 };
@@ -97,7 +101,7 @@ class MonsterSpawnerEvents : public Dunmarl::TemplateSpawnerVoxelEvents {
   DESCRIBE(MonsterSpawnerEvents, Dunmarl::TemplateSpawnerVoxelEvents)
 
   void OnBlockDestroy(const VoxelInfo& cell) override {
-    for (Mob* mob : MonsterSource::ThoseFrom(cell.Position())) mob->Vanish();
+    for (Mob* mob : MonsterSource::MonstersOf(cell.Position())) mob->Vanish();
     auto opened = OpenedDens();
     std::erase(*opened, cell.Position());
     opened.Save();

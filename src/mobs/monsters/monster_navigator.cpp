@@ -20,95 +20,96 @@ void MonsterNavigator::SetDestination(vec3 point) {
   if (!HasArrived()) StartMovement();
 }
 
-/// Below him or above him isn't there.
+/// A monster on another floor than the player hasn't arrived.
 bool MonsterNavigator::HasArrived() const {
   return DistanceToDestination() < keepsAway &&
          std::abs(destination_.y - mob().groundPosition().y) < 1.5f;
 }
 
 bool MonsterNavigator::EndMovementCondition() const {
-  return scent_ ? HasArrived() : MobNavigator::EndMovementCondition();
+  return path_ ? HasArrived() : MobNavigator::EndMovementCondition();
 }
 
 void MonsterNavigator::Face(vec3 point) {
   TurnTowards(engine::Normalized(Horizontal(point - mob().groundPosition())));
 }
 
-/// Wherever he goes, it looks at him.
+/// Keeps a monster that has arrived facing the player.
 void MonsterNavigator::OnPhysicsStep() {
   MobNavigator::OnPhysicsStep();
-  if (!moving() && scent_) Face(destination_);
+  if (!moving() && path_) Face(destination_);
 }
 
-bool MonsterNavigator::IsBlocked(vec3 way, float height) const {
-  const vec3 edge = mob().groundPosition() + way * (mob().Width() / 2 + 0.25f);
+bool MonsterNavigator::IsBlocked(vec3 direction, float height) const {
+  const vec3 edge = mob().groundPosition() + direction * (mob().Width() / 2 + 0.25f);
   return Standing::IsSolid(edge + engine::Up * height);
 }
-bool MonsterNavigator::IsBlocked(vec3 way) const {
-  return IsBlocked(way, 0.3f) || IsBlocked(way, mob().Height() - 0.1f);
+bool MonsterNavigator::IsBlocked(vec3 direction) const {
+  return IsBlocked(direction, 0.3f) || IsBlocked(direction, mob().Height() - 0.1f);
 }
 
 bool MonsterNavigator::IsAtWall() const {
-  return moving() && scent_ && scent_->walls > 0 &&
-         IsBlocked(engine::Normalized(Horizontal(scent_->next - mob().groundPosition())));
+  return moving() && path_ && path_->walls > 0 &&
+         IsBlocked(engine::Normalized(Horizontal(path_->next - mob().groundPosition())));
 }
 
-void MonsterNavigator::Smell() {
-  constexpr float Interval = 0.2f, Near = 3;
+void MonsterNavigator::UpdatePath() {
+  constexpr float Interval = 0.2f;   // seconds
+  constexpr float HuntDistance = 3;  // units between destination and player while it hunts him
   const double now = engine::Clock::Time();
   const vec3 here = mob().groundPosition();
-  const bool isPast = scent_ && glm::length(Horizontal(next_ - here)) < 0.25f;
-  if (now < smellsAgain_ && !isPast) return;
-  smellsAgain_ = now + Interval;
+  const bool isPast = path_ && glm::length(Horizontal(waypoint_ - here)) < 0.25f;
+  if (now < nextPathUpdate_ && !isPast) return;
+  nextPathUpdate_ = now + Interval;
   const Player* prey = FindPrey();
-  const bool hunts = prey && glm::distance(prey->Feet(), destination_) < Near;
-  if (const auto way = hunts ? Scent::Follow(here) : std::nullopt; way || !hunts || isPast)
-    scent_ = way;
-  next_ = scent_ ? Next(*scent_) : destination_;
-  aside_ = Aside();
+  const bool hunts = prey && glm::distance(prey->Feet(), destination_) < HuntDistance;
+  if (const auto path = hunts ? Scent::Follow(here) : std::nullopt; path || !hunts || isPast)
+    path_ = path;
+  waypoint_ = path_ ? NextWaypoint(*path_) : destination_;
+  separation_ = Separation();
 }
 
-/// A pack doesn't walk as one.
-vec3 MonsterNavigator::Aside() const {
-  constexpr float Apart = 1.3f;
-  vec3 aside{0};
+/// Returns a vector that points away from nearby mobs, so that a pack doesn't walk in one spot.
+vec3 MonsterNavigator::Separation() const {
+  constexpr float Spacing = 1.3f;  // units
+  vec3 separation{0};
   MobsManager* mobs = MobsManager::get();
-  if (!mobs) return aside;
+  if (!mobs) return separation;
   for (const auto& other : mobs->spawnedMobs()) {
     if (!other || other == &mob()) continue;
     const vec3 between = Horizontal(mob().groundPosition() - other->groundPosition());
-    if (const float far = glm::length(between); far < Apart && far > 0)
-      aside += between / far * (1 - far / Apart);
+    if (const float distance = glm::length(between); distance < Spacing && distance > 0)
+      separation += between / distance * (1 - distance / Spacing);
   }
-  return aside;
+  return separation;
 }
 
 void MonsterNavigator::UpdateMovement() {
-  Smell();
-  if (!scent_) return MobNavigator::UpdateMovement();
-  const vec3 way = engine::Normalized(Horizontal(next_ - mob().groundPosition()));
-  const vec3 swerving = engine::Normalized(way + aside_);
-  mob().SetVelocity(speed * swerving + engine::Up * mob().Velocity().y);
-  TurnTowards(way);
+  UpdatePath();
+  if (!path_) return MobNavigator::UpdateMovement();
+  const vec3 forward = engine::Normalized(Horizontal(waypoint_ - mob().groundPosition()));
+  const vec3 direction = engine::Normalized(forward + separation_);
+  mob().SetVelocity(speed * direction + engine::Up * mob().Velocity().y);
+  TurnTowards(forward);
 }
 
 void MonsterNavigator::UpdateJump() {
-  constexpr float Step = 0.4f, Near = 1.3f;
-  if (!scent_) return MobNavigator::UpdateJump();
-  const vec3 between = scent_->next - mob().groundPosition();
-  if (between.y > Step && glm::length(Horizontal(between)) < Near) Jump();
+  constexpr float MinStep = 0.4f, JumpDistance = 1.3f;  // units
+  if (!path_) return MobNavigator::UpdateJump();
+  const vec3 between = path_->next - mob().groundPosition();
+  if (between.y > MinStep && glm::length(Horizontal(between)) < JumpDistance) Jump();
 }
 
 // Climbing
 
-vec3 SpiderNavigator::Next(const Scent::Way& way) const {
-  return way.walls > 0 ? destination_ : way.next;
+vec3 SpiderNavigator::NextWaypoint(const Scent::Path& path) const {
+  return path.walls > 0 ? destination_ : path.next;
 }
 
 void SpiderNavigator::UpdateJump() {
   const double now = engine::Clock::Time();
-  const vec3 way = Horizontal(next_ - mob().groundPosition());
-  if (now < lastHop_ + JUMP_BLOCK_DURATION || !IsBlocked(engine::Normalized(way))) return;
+  const vec3 direction = Horizontal(waypoint_ - mob().groundPosition());
+  if (now < lastHop_ + JUMP_BLOCK_DURATION || !IsBlocked(engine::Normalized(direction))) return;
   lastHop_ = now;
   vec3 velocity = mob().Velocity();
   velocity.y = mob().jumpPower;
@@ -119,23 +120,23 @@ void SpiderNavigator::UpdateJump() {
 
 void GhostNavigator::OnStart() { mob().useGravity = false; }
 
-/// Straight to whom it sees.
-vec3 GhostNavigator::Next(const Scent::Way& way) const {
+/// A ghost flies straight to a player whom it sees.
+vec3 GhostNavigator::NextWaypoint(const Scent::Path& path) const {
   const bool sees = !Combat::IsLandBetween(mob().HeadPosition(), destination_ + engine::Up);
-  return sees || way.walls > 0 ? destination_ : way.next;
+  return sees || path.walls > 0 ? destination_ : path.next;
 }
 
-/// Over what is in its way, and below what hangs there.
+/// Rises over blocks in its way, and sinks below blocks at the height of its head.
 void GhostNavigator::UpdateMovement() {
-  constexpr float Hovers = 0.3f;
+  constexpr float HoverHeight = 0.3f;  // units
   MonsterNavigator::UpdateMovement();
   vec3 velocity = mob().Velocity();
-  const vec3 between = next_ - mob().groundPosition();
-  const vec3 way = engine::Normalized(Horizontal(between));
-  velocity.y = IsBlocked(way, 0.1f) ? speed
-               : IsBlocked(way, mob().Height() + 0.1f)
+  const vec3 between = waypoint_ - mob().groundPosition();
+  const vec3 direction = engine::Normalized(Horizontal(between));
+  velocity.y = IsBlocked(direction, 0.1f) ? speed
+               : IsBlocked(direction, mob().Height() + 0.1f)
                    ? -speed
-                   : std::clamp((between.y + Hovers) * 2, -speed, speed);
+                   : std::clamp((between.y + HoverHeight) * 2, -speed, speed);
   mob().SetVelocity(velocity);
 }
 

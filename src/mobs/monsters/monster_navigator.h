@@ -21,23 +21,23 @@ class MonsterNavigator : public MobNavigator {
   bool EndMovementCondition() const override;
   void UpdateMovement() override;
   void UpdateJump() override;
-  /// The point that the monster steers towards next, given the path `way` to the player.
-  virtual engine::vec3 Next(const Scent::Way& way) const { return way.next; }
-  /// True if a solid block is right ahead in the direction `way`: at `height` above its feet, or
-  /// without that argument at any height of its body.
-  bool IsBlocked(engine::vec3 way, float height) const;
-  bool IsBlocked(engine::vec3 way) const;
+  /// The point that the monster steers towards next on its path to the player.
+  virtual engine::vec3 NextWaypoint(const Scent::Path& path) const { return path.next; }
+  /// True if a solid block is right in front of the monster in that direction, at `height` above
+  /// its feet or, without that argument, at any height of its body.
+  bool IsBlocked(engine::vec3 direction, float height) const;
+  bool IsBlocked(engine::vec3 direction) const;
 
-  std::optional<Scent::Way> scent_;  // the monster's path to the player; none while not chasing
-  engine::vec3 next_{0};
+  std::optional<Scent::Path> path_;  // the monster's path to the player; none while not chasing
+  engine::vec3 waypoint_{0};
 
  private:
   bool HasArrived() const;
-  void Smell();
-  engine::vec3 Aside() const;
+  void UpdatePath();
+  engine::vec3 Separation() const;
 
-  double smellsAgain_ = 0;
-  engine::vec3 aside_{0};
+  double nextPathUpdate_ = 0;
+  engine::vec3 separation_{0};  // the direction away from other mobs that are too close
 };
 
 /// The navigator of spiders, which climb up walls by hopping against them.
@@ -47,7 +47,7 @@ class SpiderNavigator : public MonsterNavigator {
 
  protected:
   void UpdateJump() override;
-  engine::vec3 Next(const Scent::Way& way) const override;
+  engine::vec3 NextWaypoint(const Scent::Path& path) const override;
 
  private:
   double lastHop_ = 0;
@@ -63,6 +63,6 @@ class GhostNavigator : public MonsterNavigator {
  protected:
   void UpdateMovement() override;
   void UpdateJump() override {}
-  engine::vec3 Next(const Scent::Way& way) const override;
+  engine::vec3 NextWaypoint(const Scent::Path& path) const override;
   void EndMovement() override;
 };

@@ -1,5 +1,5 @@
-// The kinds of monsters, as far as they do something of their own. A spider is like any other, but
-// for how it climbs.
+// The monsters that behave differently from a plain EnemyMob. A spider only has a navigator of its
+// own.
 #include "engine/graphics/renderer.h"
 #include "mobs/monsters/enemy_nodes.h"
 #include "mobs/monsters/monster_navigator.h"
@@ -10,7 +10,7 @@ namespace {
 
 class Zombie : public EnemyMob {
  public:
-  bool isNiceToPlayer = false;  // only strolls about
+  bool isNiceToPlayer = false;  // the zombie only wanders and never attacks
   DESCRIBE(Zombie, EnemyMob, isNiceToPlayer)
 
  protected:
@@ -26,7 +26,7 @@ class Zombie : public EnemyMob {
 };
 REGISTER_COMPONENT(Zombie)
 
-/// Attacks only while it is on the screen.
+/// A ghost, which attacks only while the player sees it.
 class Ghost : public EnemyMob {
  public:
   DESCRIBE(Ghost, EnemyMob)
@@ -38,11 +38,11 @@ class Ghost : public EnemyMob {
 };
 REGISTER_COMPONENT(Ghost)
 
-/// Blows a hole into the wall that it stands at. Stone holds.
+/// A digger, which blasts holes into walls between it and the player. Stone isn't destroyed.
 class Digger : public EnemyMob {
  public:
   bool explodeObstacles = true;
-  bool isSuicidal = false;  // dies with the explosion after an attack on somebody
+  bool isSuicidal = false;  // its attack on a target kills it, but digging doesn't
   std::shared_ptr<engine::Template> explosion;  // replaces the usual particles
   DESCRIBE(Digger, EnemyMob, explodeObstacles, isSuicidal, explosion)
 
@@ -53,8 +53,8 @@ class Digger : public EnemyMob {
     return Make<SelectorNode>(std::move(attack), Make<DigNode>(*this));
   }
 
-  void Blow(const engine::Object* target) override {
-    EnemyMob::Blow(target);
+  void DealHit(const engine::Object* target) override {
+    EnemyMob::DealHit(target);
     ExplodeNode blast(*this, explosion);
     blast.Update();
     const bool dies = isSuicidal && target && blast.status == Status::SUCCESS;
@@ -65,9 +65,9 @@ class Digger : public EnemyMob {
   /// Starts an attack on the wall that the digger stands at, every two seconds at most.
   struct DigNode : OccasionalNode {
     explicit DigNode(Digger& digger) : OccasionalNode(digger, 2), digger(digger) {}
-    bool Ask() override {
-      const auto* feet = dynamic_cast<MonsterNavigator*>(digger.navigator());
-      if (!feet || !feet->IsAtWall()) return false;
+    bool Check() override {
+      const auto* navigator = dynamic_cast<MonsterNavigator*>(digger.navigator());
+      if (!navigator || !navigator->IsAtWall()) return false;
       digger.Attack(nullptr);
       return true;
     }

@@ -15,61 +15,63 @@ using engine::vec3;
 namespace Scent {
 
 namespace {
-constexpr int High = 12, Width = 2 * Reach + 1, Height = 2 * High + 1;
-constexpr int MostWalls = 6, DeepestDrop = 3;
+constexpr int HalfHeight = 12, Width = 2 * Reach + 1, Height = 2 * HalfHeight + 1;
+constexpr int MaxWalls = 6, MaxDrop = 3;  // layers of wall; cells
 constexpr std::array<Index, 4> Sides{{{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}}};
 
 Index CellOf(vec3 feet) {
-  constexpr float Touch = 0.1f;
-  return {engine::RoundToInt(feet.x), int(std::floor(feet.y + 0.5f + Touch)),
+  constexpr float Tolerance = 0.1f;  // units by which feet may be below the ground
+  return {engine::RoundToInt(feet.x), int(std::floor(feet.y + 0.5f + Tolerance)),
           engine::RoundToInt(feet.z)};
 }
 
-/// A cell is a place for feet. They stand in the cell above the ground, or on a slab in it.
-class Trail {
+/// The paths from all cells around the player to him, found by a breadth-first search from his
+/// feet. A mob stands in the cell above a full block, or in the cell of a slab.
+class Field {
  public:
-  void Spread(Index from) {
-    corner_ = from - Index(Reach, High, Reach);
-    places_.assign(Width * Height * Width, {});
+  /// Starts a new search from the player's cell.
+  void Restart(Index from) {
+    corner_ = from - Index(Reach, HalfHeight, Reach);
+    cells_.assign(Width * Height * Width, {});
     frontier_.clear();
-    behindWalls_.clear();
+    nextFrontier_.clear();
     walls_ = 0;
     head_ = 0;
     from = Surface(from);
-    for (int drop = 0; drop < DeepestDrop && !CanStand(from); ++drop) from = Below(from);
-    Reached(from, from);
+    for (int drop = 0; drop < MaxDrop && !CanStand(from); ++drop) from = Below(from);
+    Add(from, from);
   }
 
-  std::optional<Way> Follow(Index from, vec3 feet) {
+  std::optional<Path> Follow(Index from, vec3 feet) {
     from = Surface(from);
-    // Whoever hops, floats or stands on an edge is above his cell; on stairs he may be in it.
+    // A mob that jumps, floats or stands on an edge is above its cell. On stairs it may be below.
     if (!CanStand(from) && CanStand(Above(from))) from = Above(from);
-    for (int drop = 0; drop < High && !CanStand(from); ++drop) from = Below(from);
+    for (int drop = 0; drop < HalfHeight && !CanStand(from); ++drop) from = Below(from);
     if (!IsInside(from)) return std::nullopt;
-    constexpr int AtOnce = 800;  // places in a physics step, for all who ask
-    if (const double now = engine::Clock::Time(); now != spreadAt_) {
-      spreadAt_ = now;
-      left_ = AtOnce;
+    constexpr int CellsPerStep = 800;  // that are searched in one physics step, for all monsters
+    if (const double now = engine::Clock::Time(); now != budgetTime_) {
+      budgetTime_ = now;
+      budget_ = CellsPerStep;
     }
-    while (!At(from).known && left_-- > 0 && SpreadOn()) {
+    while (!At(from).known && budget_-- > 0 && Expand()) {
     }
     if (!At(from).known) return std::nullopt;
-    Way way{.next = GroundOf(At(from).next), .walls = At(from).walls};
-    constexpr int LooksAhead = 8;
+    Path path{.next = GroundOf(At(from).next), .walls = At(from).walls};
+    constexpr int MaxShortcut = 8;  // cells that are skipped where the path is straight
     Index next = from;
-    for (int i = 0; i < LooksAhead; ++i) {
+    for (int i = 0; i < MaxShortcut; ++i) {
       next = At(next).next;
       if (next.y != from.y || !IsStraight(feet, GroundOf(next))) break;
-      way.next = GroundOf(next);
+      path.next = GroundOf(next);
     }
-    return way;
+    return path;
   }
 
  private:
-  struct Place {
+  struct Cell {
     bool known = false;
     std::uint8_t walls = 0;
-    signed char solid = -1;  // not looked at yet
+    signed char solid = -1;  // a value of Solid; -1 until the block has been read
     Index next;              // one step nearer to the player
   };
 
@@ -79,13 +81,13 @@ class Trail {
     const Index at = cell - corner_;
     return at.x >= 0 && at.x < Width && at.y >= 0 && at.y < Height && at.z >= 0 && at.z < Width;
   }
-  Place& At(Index cell) {
+  Cell& At(Index cell) {
     const Index at = cell - corner_;
-    return places_[(at.y * Width + at.z) * Width + at.x];
+    return cells_[(at.y * Width + at.z) * Width + at.x];
   }
 
   enum Solid : signed char { Open, Water, Slab, Full, Fence };
-  static Solid Look(Index cell) {
+  static Solid ReadSolid(Index cell) {
     using Dunmarl::Engine;
     const Dunmarl::VoxelInfo info = Engine::PositionToVoxelInfo(cell.ToVector3());
     const std::uint16_t block = info.GetVoxel();
@@ -102,11 +104,12 @@ class Trail {
   Solid SolidAt(Index cell) {
     if (!IsInside(cell)) return Full;
     auto& solid = At(cell).solid;
-    if (solid < 0) solid = Look(cell);
+    if (solid < 0) solid = ReadSolid(cell);
     return Solid(solid);
   }
   bool IsFree(Index cell) { return SolidAt(cell) <= Water; }
-  /// Of the water that it is in. The scent doesn't fill the depth, or it would never leave a lake.
+  /// Returns the topmost water cell above `cell`, or `cell` itself on land. Searching the depth of
+  /// a lake would take too long.
   Index Surface(Index cell) {
     while (SolidAt(cell) == Water && SolidAt(Above(cell)) == Water) cell = Above(cell);
     return cell;
@@ -120,18 +123,19 @@ class Trail {
   vec3 GroundOf(Index cell) {
     return cell.ToVector3() - engine::Up * (SolidAt(cell) == Slab ? 0.0f : 0.5f);
   }
-  /// One walks there without a step, a hole or a corner.
+  /// Whether a mob can walk straight there, without a step, a hole or a corner in its way.
   bool IsStraight(vec3 from, vec3 to) {
-    constexpr float Step = 0.4f, Aside = 0.4f;
-    const vec3 way = Horizontal(to - from);
-    const vec3 ahead = engine::Normalized(way), side = Aside * vec3(ahead.z, 0, -ahead.x);
-    for (float far = 0; far < glm::length(way); far += Step)
-      for (const vec3 place : {to - way + ahead * far + side, to - way + ahead * far - side})
-        if (!CanStand(CellOf(place))) return false;
+    constexpr float Step = 0.4f, HalfWidth = 0.4f;  // units
+    const vec3 line = Horizontal(to - from);
+    const vec3 forward = engine::Normalized(line);
+    const vec3 side = HalfWidth * vec3(forward.z, 0, -forward.x);
+    for (float distance = 0; distance < glm::length(line); distance += Step)
+      for (const vec3 offset : {side, -side})
+        if (!CanStand(CellOf(to - line + forward * distance + offset))) return false;
     return true;
   }
 
-  void Reached(Index cell, Index next) {
+  void Add(Index cell, Index next) {
     if (!IsInside(cell) || At(cell).known) return;
     At(cell).known = true;
     At(cell).walls = std::uint8_t(walls_);
@@ -139,60 +143,63 @@ class Trail {
     frontier_.push_back(cell);
   }
 
-  /// From where one gets to the next known place. False once there is nothing left.
-  bool SpreadOn() {
+  /// Searches the neighbours of the next known cell. Once all cells that can be reached on foot are
+  /// known, it goes on behind walls. Returns false when nothing is left.
+  bool Expand() {
     if (head_ == frontier_.size()) {
-      if (++walls_ > MostWalls || frontier_.empty()) return false;
+      if (++walls_ > MaxWalls || frontier_.empty()) return false;
       head_ = 0;
-      behindWalls_.swap(frontier_);
+      nextFrontier_.swap(frontier_);
       frontier_.clear();
-      for (const Index cell : behindWalls_)
+      for (const Index cell : nextFrontier_)
         for (const Index side :
              {Sides[0], Sides[1], Sides[2], Sides[3], Index(0, 1, 0), Index(0, -1, 0)})
-          Reached(cell + side, cell);
+          Add(cell + side, cell);
       return !frontier_.empty();
     }
     const Index here = frontier_[head_++];
     for (const Index side : Sides) {
       const Index beside = here + side;
-      if (CanStand(beside)) Reached(beside, here);
-      // Up a step, from below
-      if (CanStand(Below(beside)) && IsFree(Above(beside))) Reached(Below(beside), here);
-      // Down from above
+      if (CanStand(beside)) Add(beside, here);
+      // From one cell lower, where a mob climbs a step
+      if (CanStand(Below(beside)) && IsFree(Above(beside))) Add(Below(beside), here);
+      // From above, where a mob drops
       Index above = beside;
-      for (int drop = 1; drop <= DeepestDrop; ++drop) {
+      for (int drop = 1; drop <= MaxDrop; ++drop) {
         above = Above(above);
         if (!IsFree(here + Index(0, drop + 1, 0))) break;
-        if (CanStand(above)) Reached(above, here);
+        if (CanStand(above)) Add(above, here);
       }
     }
     return true;
   }
 
   Index corner_;
-  std::vector<Place> places_;
-  std::vector<Index> frontier_, behindWalls_;
-  std::size_t head_ = 0;
-  double spreadAt_ = -1;
-  int left_ = 0;
-  int walls_ = 0;
+  std::vector<Cell> cells_;
+  std::vector<Index> frontier_, nextFrontier_;  // known cells whose neighbours aren't searched yet
+  std::size_t head_ = 0;                        // the index in frontier_ of the next one
+  double budgetTime_ = -1;                      // the physics step in which the budget_ was set
+  int budget_ = 0;  // cells that may still be searched in this physics step
+  int walls_ = 0;   // layers of wall that paths cross at this stage of the search
 };
 }  // namespace
 
-std::optional<Way> Follow(vec3 feet) {
-  constexpr double Stays = 0.25, Fades = 1;  // seconds: then the land may be another one
-  static Trail trail;
+std::optional<Path> Follow(vec3 feet) {
+  // The search restarts when the player has moved, and at last after a second, as blocks may
+  // change.
+  constexpr double MinAge = 0.25, MaxAge = 1;  // seconds
+  static Field field;
   static Index source;
-  static double spreadAt = -Fades;
+  static double startTime = -MaxAge;
   const Player* player = Player::get();
   if (!player) return std::nullopt;
-  const double age = engine::Clock::Time() - spreadAt;
+  const double age = engine::Clock::Time() - startTime;
   const Index cell = CellOf(player->Feet());
-  if (age < 0 || age > Fades || (age > Stays && cell != source)) {
-    trail.Spread(source = cell);
-    spreadAt = engine::Clock::Time();
+  if (age < 0 || age > MaxAge || (age > MinAge && cell != source)) {
+    field.Restart(source = cell);
+    startTime = engine::Clock::Time();
   }
-  return trail.Follow(CellOf(feet), feet);
+  return field.Follow(CellOf(feet), feet);
 }
 
 }  // namespace Scent

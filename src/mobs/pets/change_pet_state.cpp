@@ -11,7 +11,7 @@ void ChangePetState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   connector()->pets->Init(nullptr);
   connector()->pets->ChooseByDefault();
-  // What else the player is asked at first may wait below.
+  // PopState and not SetState: screens for a new player may be open below this one.
   connector()->applyButton->clicked.Add(*this,
                                         [] { Manager::Get<StateMachineManager>().PopState(); });
 }
@@ -22,11 +22,11 @@ void ChangePetState::UnfreezeState() {
 }
 
 void ChangePetState::FinishState() {
-  TakeAlong();
+  CallChosenPet();
   PellmorScreen::FinishState();
 }
 
-void ChangePetState::TakeAlong() const {
+void ChangePetState::CallChosenPet() const {
   if (connector()) connector()->pets->Destroy();
 }
 

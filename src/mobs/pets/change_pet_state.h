@@ -25,10 +25,10 @@ class ChangePetState : public PellmorUIState<ChangePetStateConnector> {
   engine::Button* WayOut() const override { return connector()->applyButton; }
   void UnfreezeState() override;
   void FinishState() override;
-  void OnQuit() override { TakeAlong(); }
+  void OnQuit() override { CallChosenPet(); }
 
  private:
-  void TakeAlong() const;
+  void CallChosenPet() const;
 };
 
 }  // namespace States

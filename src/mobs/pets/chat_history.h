@@ -14,12 +14,12 @@ struct RememberedChatMessage {
 
 /// The last lines of the chat with one person.
 struct ChatHistory {
-  static constexpr std::size_t MostLines = 20;
+  static constexpr std::size_t MaxLines = 20;
 
   /// Appends the line, and drops the oldest one if there are too many.
   void Add(RememberedChatMessage line) {
     lines.push_back(std::move(line));
-    if (lines.size() > MostLines) lines.erase(lines.begin());
+    if (lines.size() > MaxLines) lines.erase(lines.begin());
   }
 
   /// Removes the player's lines that don't fit, and the answers to them.

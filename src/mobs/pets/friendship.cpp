@@ -9,8 +9,7 @@ void ProposeFriendship(const HumanMob& person, std::function<void()> accepted) {
   using Common::Managers::Manager, Common::Managers::StateMachineManager;
   auto question = std::make_shared<Popup>();
   question->configureMessage = [name = person.Name()](TranslateText& text) {
-    text.AddVisitor(
-        [name](const std::string& words) { return Common::Utils::FillIn(words, name); });
+    text.AddVisitor([name](const std::string& text) { return Common::Utils::FillIn(text, name); });
     Popup::Text("date.proposal", "Do you want to be friends with {0}?")(text);
   };
   question->configureLeftButton = Popup::Button("date.no", "NO");

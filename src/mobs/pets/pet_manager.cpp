@@ -39,7 +39,7 @@ void PetManager::UnregisterPet(Pettable& pet) { engine::Destroy(pet.Owner().Get<
 
 void PetManager::OnRespawned(Pettable& pet, bool wasChosen) {
   if (pet.isSpecialPet()) currentPet_ = pet;
-  // Another one was chosen while it was away.
+  // Another pet was chosen while the chunk of this one was unloaded.
   else if (wasChosen)
     pet.Owner().Get<STController>()->Leave(Leaving::Destroyed);
 }
@@ -75,7 +75,8 @@ void PetManager::OnFrame() {
   BringFollowers(*player);
   if (!calledKind_.empty()) Call(std::exchange(calledKind_, ""));
   const std::string kind = std::exchange(travellingKind_, "");
-  const bool stayed = std::exchange(leavingPlayer_, nullptr);  // no other world was chosen
+  // The player object still exists if he came back from the gate without choosing another world.
+  const bool stayed = std::exchange(leavingPlayer_, nullptr);
   if (!kind.empty() && !stayed && !currentPet_) Call(kind);
 }
 
@@ -86,12 +87,12 @@ void PetManager::ComeAlong() {
   if (currentPet_ && currentPet_->following()) travellingKind_ = currentPet_->KindName();
 }
 
-// Searching
+// Dig spots
 
-bool PetManager::DigUp(const VoxelInfo& cell, vec3 place) {
+bool PetManager::DigUp(const VoxelInfo& cell, vec3 position) {
   for (Pettable* pet : engine::FindAll<Pettable>())
     if (pet->resourceCell() && pet->resourceCell() == cell) {
-      pet->FindResource(place);
+      pet->FindResource(position);
       return true;
     }
   return false;
@@ -99,14 +100,14 @@ bool PetManager::DigUp(const VoxelInfo& cell, vec3 place) {
 
 // Choosing
 
-Pettable* PetManager::Find(const std::function<bool(const STModule::Record&)>& isIt) const {
+Pettable* PetManager::Find(const std::function<bool(const STModule::Record&)>& matches) const {
   for (Pettable* pet : engine::FindAll<Pettable>())
-    if (pet->tamed() && isIt(module().Save(*pet->Owner().Get<STController>()))) return pet;
+    if (pet->tamed() && matches(module().Save(*pet->Owner().Get<STController>()))) return pet;
   bool found = false;
-  const auto away = module().Return([&](const auto& record) {
-    return !found && (found = isIt(STModule::Record::FromSerializableSettings(record)));
+  const auto respawned = module().Return([&](const auto& record) {
+    return !found && (found = matches(STModule::Record::FromSerializableSettings(record)));
   });
-  return away.empty() ? nullptr : away[0]->Get<Pettable>();
+  return respawned.empty() ? nullptr : respawned[0]->Get<Pettable>();
 }
 
 void PetManager::Call(const std::string& kind) {
@@ -114,7 +115,8 @@ void PetManager::Call(const std::string& kind) {
   const Player* player = Player::get();
   MobsManager* mobs = MobsManager::get();
   if (!creature) return;
-  // A menu that leads to another world closes after this one is gone. The pet comes in the next.
+  // When the menu leads to another world, this world is gone by now, and the pet comes in the next
+  // one.
   if (!player || !mobs || !Get<SavedWorldManager>().GetLoadedWorld()) {
     calledKind_ = kind;
     return;
@@ -128,13 +130,13 @@ void PetManager::Call(const std::string& kind) {
   mobs->Adopt(mob);
   if (!mob.IsRidden()) BringToPlayer(mob, *player, Beside::InView);
   pet->ForceTamed();
-  module().SaveNow();  // the game may be just closing
+  module().SaveNow();  // the game may be closing
 }
 
 std::vector<STModule::Record> PetManager::Friends() const {
   std::vector<STModule::Record> friends;
-  for (const auto& one : module().AllRecords()) {
-    const auto record = STModule::Record::FromSerializableSettings(one);
+  for (const auto& stored : module().AllRecords()) {
+    const auto record = STModule::Record::FromSerializableSettings(stored);
     const auto kind = engine::Load<engine::Template>(record.GetString(STModule::NAME, ""));
     if (kind && kind->Get<HumanMob>()) friends.push_back(record);
   }
@@ -144,10 +146,10 @@ std::vector<STModule::Record> PetManager::Friends() const {
 void PetManager::CallFriend(int id) {
   const Player* player = Player::get();
   if (!player || !Get<SavedWorldManager>().GetLoadedWorld()) return;
-  Pettable* somebody = Find([id](const auto& record) { return PetRecords::IdOf(record) == id; });
-  if (!somebody) return;
-  BringToPlayer(*somebody->person(), *player, Beside::InView);
-  if (!somebody->following()) somebody->MoveModeChange();
+  Pettable* pettable = Find([id](const auto& record) { return PetRecords::IdOf(record) == id; });
+  if (!pettable) return;
+  BringToPlayer(*pettable->person(), *player, Beside::InView);
+  if (!pettable->following()) pettable->MoveModeChange();
   module().SaveNow();
 }
 

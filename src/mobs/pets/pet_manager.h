@@ -13,7 +13,7 @@ class PetManager : public Common::Managers::Manager, public Dunmarl::Pets {
   bool talkWithMobs = false;
   DESCRIBE(PetManager, Manager, talkWithMobs)
 
-  // Returns an id that no pet of this world has had.
+  /// Returns an id that no pet of this world has had.
   int NewId();
   /// Makes the pet persistent: it is stored with its chunk from now on.
   void RegisterPet(Pettable& pet);
@@ -44,7 +44,7 @@ class PetManager : public Common::Managers::Manager, public Dunmarl::Pets {
   /// Unlocks the tamed animal's kind in the list of pets, for all worlds.
   void TryToUnlockTamedPet(const Pettable& pet);
 
-  bool DigUp(const Dunmarl::VoxelInfo& cell, engine::vec3 place) override;
+  bool DigUp(const Dunmarl::VoxelInfo& cell, engine::vec3 position) override;
   bool AskWhoComes() override;
   void ComeAlong() override;
 
@@ -54,7 +54,7 @@ class PetManager : public Common::Managers::Manager, public Dunmarl::Pets {
  private:
   /// Finds a pet whose record matches, and respawns it if its chunk isn't loaded. Returns null if
   /// there is none.
-  Pettable* Find(const std::function<bool(const STModule::Record&)>& isIt) const;
+  Pettable* Find(const std::function<bool(const STModule::Record&)>& matches) const;
   struct Book {
     int lastId = 0, chosen = 0;
     DESCRIBE(Book, void, lastId, chosen)

@@ -17,7 +17,7 @@ void Enjoy(AnimalMob& mob);
 void RunAway(AnimalMob& mob, float distance);
 /// Makes the creature shake its head, and pauses its behaviour tree for a few seconds.
 void Refuse(AnimalMob& mob);
-/// Sends the creature walking to a random place a few steps from the player. A resting person
+/// Sends the creature walking to a random position a few steps from the player. A resting person
 /// stays.
 void StrollAway(AnimalMob& mob);
 /// Makes a creature that stands still walk a step in that direction.

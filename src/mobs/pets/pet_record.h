@@ -1,4 +1,4 @@
-// The stored form of a tamed pet. Its place and kind are stored by the STModule "pets".
+// The stored form of a tamed pet. Its position and kind are stored by the STModule "pets".
 #pragma once
 
 #include "mobs/pets/chat_history.h"

@@ -10,17 +10,17 @@ REGISTER_COMPONENT(PetUnlockedNotification)
 using Common::Managers::TranslationsManager, Common::Utils::FillIn;
 
 namespace {
-/// Shows the words, with the name in place of their "{0}".
-void Announce(const std::string& words, const std::string& name,
+/// Shows the text, with the name in place of "{0}".
+void Announce(const std::string& text, const std::string& name,
               std::shared_ptr<engine::Sprite> picture) {
   if (auto* notice = engine::FindFirst<PetUnlockedNotification>())
-    notice->Tell(FillIn(words, name), std::move(picture));
+    notice->Tell(FillIn(text, name), std::move(picture));
 }
-void Announce(const std::string& words, const std::string& kind) {
-  Announce(words, PetsList::TitleOf(kind), MobsContainer::GetMobSprite(kind));
+void Announce(const std::string& text, const std::string& kind) {
+  Announce(text, PetsList::TitleOf(kind), MobsContainer::GetMobSprite(kind));
 }
-void Announce(const std::string& words, const HumanMob& person) {
-  Announce(words, person.Name(), PetsList::FaceOf(person));
+void Announce(const std::string& text, const HumanMob& person) {
+  Announce(text, person.Name(), PetsList::FaceOf(person));
 }
 }  // namespace
 

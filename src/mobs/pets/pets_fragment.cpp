@@ -27,14 +27,14 @@ class PetsTab : public States::FragmentTab {
 };
 REGISTER_COMPONENT(PetsTab)
 
-/// What is seen of the creature, without its mind.
+/// Creates the figure of that kind of creature, without its behaviour.
 engine::Object& Figure(const std::string& kind) {
   const engine::Object& creature = MobsContainer::GetMobByName(kind)->Prototype();
   const engine::Object* figure = creature.Find("figure");
   return engine::Instantiate(figure ? *figure : creature);
 }
 
-/// Somebody as he is remembered. He is made for a moment, to be looked at.
+/// A temporary copy of a stored friend, for the pictures in the list.
 struct Portrait {
   engine::Ref<engine::Object> body;
   explicit Portrait(const STModule::Record& record)
@@ -55,7 +55,7 @@ void PetItem::Revalidate(const PetsList::Pets& pet) {
   const bool hidden = pet.status == Status::HIDDEN;
   petImage->sprite = MobsContainer::GetMobSprite(pet.KindName());
   petImage->color = hidden ? outline : engine::Color(1);
-  petImage->Owner().SetActive(!hidden || !pet.pet->hatched);  // not even an outline tells of those
+  petImage->Owner().SetActive(!hidden || !pet.pet->hatched);  // hatched pets stay secret
   petName->text = hidden ? "???" : PetsList::TitleOf(pet.KindName());
   speciality->sprite =
       pet.pet->speciality() == Pettable::Speciality::MOUNTABLE
@@ -76,7 +76,7 @@ void PetItem::ShowFriend(const HumanMob& person) {
 void PetsFragment::Init(std::shared_ptr<States::FragmentStartParameter> parameter) {
   Fragment::Init(std::move(parameter));
   auto& manager = Manager::Get<PetManager>();
-  for (const auto& one : manager.Friends()) AddFriend(one);
+  for (const auto& record : manager.Friends()) AddFriend(record);
   for (const auto& pet : PetsList::All()) {
     const std::string& kind = pet.KindName();
     AddTile(kind).Get<engine::Button>()->clicked.Add(*this, [this, kind] { Choose(kind); });
@@ -123,7 +123,7 @@ void PetsFragment::Show(const std::string& tile, const std::string& title, engin
   nobody->SetActive(false);
   figure.SetLocalAngles({0, preview->turn, 0});
   for (auto* animator : figure.GetAllInChildren<engine::Animator>())
-    animator->unscaled = true;  // it moves while the world waits
+    animator->unscaled = true;  // the menu pauses the game's clock
   preview->Show(figure);
 }
 

@@ -15,22 +15,22 @@ constexpr auto Watched = "numberOfWatchedRewardedAdsPets";
 
 std::string UnlockKey(int index) { return engine::Join("petsList.", index); }
 
-/// A pack brings all of them.
-bool HasAll() { return engine::Store::GetInt("overridepetsadsnumber") == 1; }
+/// Whether the player has the pack that unlocks all pets.
+bool HasPackOfAllPets() { return engine::Store::GetInt("overridepetsadsnumber") == 1; }
 
 int AdsNeededForPet(int index) {
   const auto& rules = Gameplay::ModelManager::Of<Common::Managers::PetsSettingsModule>();
   const int perVideo = rules.GetPetsPerAds();
-  if (perVideo <= 0 || HasAll()) return 0;
-  const auto beyond = static_cast<float>(index - rules.GetFreePets());
-  return static_cast<int>(std::floor(beyond / static_cast<float>(perVideo))) + 1 -
+  if (perVideo <= 0 || HasPackOfAllPets()) return 0;
+  const auto indexAfterFree = static_cast<float>(index - rules.GetFreePets());
+  return static_cast<int>(std::floor(indexAfterFree / static_cast<float>(perVideo))) + 1 -
          engine::Store::GetInt(Watched);
 }
 
 bool MustBeTamed(const MobsContainer::Kind& kind) {
   if (kind->Get<Pettable>()->hatched) return true;
   const auto* wild = kind->Get<MobSpawnConfig>();
-  return wild && wild->weight > 0 && wild->spawnCountFrom > 0 && !HasAll();
+  return wild && wild->weight > 0 && wild->spawnCountFrom > 0 && !HasPackOfAllPets();
 }
 }  // namespace
 
@@ -40,15 +40,15 @@ std::vector<PetsList::Pets> PetsList::All() {
     if (const auto* pet = kind->Get<Pettable>();
         pet && pet->canFollow() && !kind->Get<Mob>()->IsHuman())
       all.push_back({.kind = kind, .pet = pet});
-  std::ranges::stable_sort(all, {}, [](const Pets& one) { return one.pet->listOrder; });
-  for (int i = 0; auto& one : all) {
+  std::ranges::stable_sort(all, {}, [](const Pets& entry) { return entry.pet->listOrder; });
+  for (int i = 0; auto& entry : all) {
     using enum Pets::Status;
-    one.index = i;
-    one.videosNeeded = AdsNeededForPet(i);
-    one.status = i == 0 || engine::Store::GetInt(UnlockKey(i)) == 1 ? UNLOCKED
-                 : MustBeTamed(one.kind)                            ? HIDDEN
-                 : one.videosNeeded <= 0                            ? UNLOCKED
-                                                                    : LOCKED;
+    entry.index = i;
+    entry.videosNeeded = AdsNeededForPet(i);
+    entry.status = i == 0 || engine::Store::GetInt(UnlockKey(i)) == 1 ? UNLOCKED
+                   : MustBeTamed(entry.kind)                          ? HIDDEN
+                   : entry.videosNeeded <= 0                          ? UNLOCKED
+                                                                      : LOCKED;
     ++i;
   }
   return all;
@@ -75,16 +75,16 @@ void PetsList::Unlock(const std::string& kind) {
 }
 
 std::string PetsList::UnlockNext() {
-  for (const Pets& one : All())
-    if (one.status != Pets::Status::UNLOCKED && one.videosNeeded > 0 && !one.pet->hatched) {
-      Unlock(one.KindName());
-      return one.KindName();
+  for (const Pets& entry : All())
+    if (entry.status != Pets::Status::UNLOCKED && entry.videosNeeded > 0 && !entry.pet->hatched) {
+      Unlock(entry.KindName());
+      return entry.KindName();
     }
   return {};
 }
 
 void PetsList::UnlockAll() {
-  for (const Pets& one : All()) engine::Store::Set(UnlockKey(one.index), 1);
+  for (const Pets& entry : All()) engine::Store::Set(UnlockKey(entry.index), 1);
 }
 
 void PetsList::OnVideoWatched() { engine::Store::Set(Watched, engine::Store::GetInt(Watched) + 1); }

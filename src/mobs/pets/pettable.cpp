@@ -54,18 +54,18 @@ void Pettable::TryBePatient() {
 void Pettable::Tame() {
   trust_.Add(TAME_PER_CLICK);
   Enjoy();
-  HumanMob* somebody = person();
-  if (somebody) {
-    somebody->DropFlower();
-    Quests::get().OnPetHuman(somebody->Number());
+  HumanMob* human = person();
+  if (human) {
+    human->DropFlower();
+    Quests::get().OnPetHuman(human->Number());
   }
-  if (tamed()) return somebody ? somebody->Speak("wave") : TryToSpawnEgg();
-  if (!somebody) {
+  if (tamed()) return human ? human->Speak("wave") : TryToSpawnEgg();
+  if (!human) {
     Quests::get().OnPetThePet();
     return trust_.IsFull() ? OnTamed() : RunAway();
   }
-  constexpr float Forgotten = 1;  // the points that ran down since the first greeting
-  if (tameValue() < tameMaxValue - Forgotten) return RunAway();
+  constexpr float Tolerance = 1;  // points that may have run down since an earlier greeting
+  if (tameValue() < tameMaxValue - Tolerance) return RunAway();
   if (!Factions::get().Recruit(Owner())) AskForProposal();
 }
 
@@ -80,10 +80,11 @@ void Pettable::DanceTame(engine::Object& pivot, vec3 localPosition) {
   ShowTrust("hearts", pivot, localPosition);
 }
 
-void Pettable::ShowTrust(const std::string& effect, engine::Object& parent, vec3 place) const {
+void Pettable::ShowTrust(const std::string& effect, engine::Object& parent,
+                         vec3 localPosition) const {
   const float rate =
       trust_.IsFull() ? 10 : 6 * engine::Clamp01((tameValue() - TAME_PER_CLICK) / tameMaxValue);
-  PetReactions::ShowParticles(effect, parent, place, rate);
+  PetReactions::ShowParticles(effect, parent, localPosition, rate);
 }
 
 void Pettable::Enjoy() {
@@ -121,7 +122,7 @@ void Pettable::OnTamed() {
   MixersManager::Play("pet_tamed");
   BecomePet();
   auto& manager = Manager::Get<PetManager>();
-  if (auto* somebody = person()) return PetUnlockedNotification::ShowFriend(*somebody);
+  if (auto* human = person()) return PetUnlockedNotification::ShowFriend(*human);
   if (canFollow()) {
     if (!manager.chosenId()) manager.Choose(*this);
     manager.TryToUnlockTamedPet(*this);
@@ -153,7 +154,7 @@ void Pettable::ForceTamed() {
 
 void Pettable::SetTamed(bool tamed) {
   mob().tamed = tamed;
-  if (auto* health = Owner().Get<Health>()) health->invulnerability = tamed;  // no pet dies
+  if (auto* health = Owner().Get<Health>()) health->invulnerability = tamed;  // pets can't die
   CreatureMarks::get().HandleMobIndicator(mob());
 }
 
@@ -175,7 +176,7 @@ void Pettable::GoWild() {
   following_ = false;
   mob().logic = baseLogic_;
   mob().home = mob().groundPosition();
-  if (HumanMob* somebody = person()) somebody->DropFlower();
+  if (HumanMob* human = person()) human->DropFlower();
   mob().ReconstructBehaviourTree();
   SetTamed(false);
   if (auto* mobs = MobsManager::get()) mobs->Adopt(mob());
@@ -206,10 +207,10 @@ void Pettable::ResourceModeChange() {
   mob().ReconstructBehaviourTree();
 }
 
-void Pettable::FindResource(vec3 place) {
+void Pettable::FindResource(vec3 position) {
   search_.Forget();
   Enjoy();
-  Pickups::Drop(ResourcePickup(static_cast<int>(searchingForVoxel)), place);
+  Pickups::Drop(ResourcePickup(static_cast<int>(searchingForVoxel)), position);
 }
 
 // Storing

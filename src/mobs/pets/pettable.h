@@ -114,9 +114,9 @@ class Pettable : public engine::Component, public Remembered {
   ResourceSearch& search() { return search_; }
   /// The block that the pet has marked for the player to dig; empty while there is none.
   const Dunmarl::VoxelInfo& resourceCell() const { return search_.cell(); }
-  /// Rewards the player for digging the marked block: drops the pet's resource at `place`, and
+  /// Rewards the player for digging the marked block: drops the pet's resource at `position`, and
   /// removes the mark.
-  void FindResource(engine::vec3 place);
+  void FindResource(engine::vec3 position);
 
   /// Restores a tamed pet that was respawned from its record.
   void LoadTamedPetData(const PetIndividualData& data);
@@ -135,7 +135,8 @@ class Pettable : public engine::Component, public Remembered {
   virtual void OnTamed();
 
  private:
-  void ShowTrust(const std::string& effect, engine::Object& parent, engine::vec3 place) const;
+  void ShowTrust(const std::string& effect, engine::Object& parent,
+                 engine::vec3 localPosition) const;
   void Enjoy();
   void RunAway();
   engine::Routine StrollAwayLater();

@@ -13,19 +13,20 @@
 #include "ports/soft_currency.h"
 
 namespace {
-/// An animal that is glad to see how the player looks, and gives coins and experience for it.
+/// Makes an animal react to the clothes of a player who comes near, which earns coins and
+/// experience.
 class ReactingOnClothes : public engine::Component {
  public:
   float rangeToReact = 3, reactCooldown = 10;   // units; game seconds
-  std::shared_ptr<engine::Template> particles;  // rise over its head
+  std::shared_ptr<engine::Template> particles;  // spawned above the animal's head
   DESCRIBE(ReactingOnClothes, engine::Component, rangeToReact, reactCooldown, particles)
 
   void OnPhysicsStep() override {
     const PlayerGraphic* player = Player::Figure();
-    if (!player || engine::Clock::Time() < nextAt_ ||
+    if (!player || engine::Clock::Time() < nextReaction_ ||
         glm::distance(player->Owner().Position(), Owner().Position()) > rangeToReact)
       return;
-    nextAt_ = engine::Clock::Time() + reactCooldown;
+    nextReaction_ = engine::Clock::Time() + reactCooldown;
     React(player->Owner().Position());
   }
 
@@ -50,14 +51,14 @@ class ReactingOnClothes : public engine::Component {
   }
 
   static void Hop(AnimalMob& animal) {
-    constexpr float Speed = 3, Looks = 2;  // units a second, seconds
-    animal.DisableBehaviourTree(Looks);
+    constexpr float Speed = 3, Pause = 2;  // units a second; seconds
+    animal.DisableBehaviourTree(Pause);
     animal.navigator()->ForceEndMovement();
     animal.LookAt(Player::get()->Eyes().Position());
     if (animal.grounded() && animal.useGravity) animal.SetVelocity(engine::Up * Speed);
   }
 
-  double nextAt_ = 0;
+  double nextReaction_ = 0;
 };
 REGISTER_COMPONENT(ReactingOnClothes)
 }  // namespace

@@ -7,18 +7,18 @@ namespace Common::BehaviourTrees {
 
 void SetResourceDestinationNode::Update() {
   const ResourceSearch& search = mob.Owner().Get<Pettable>()->search();
-  if (search.shouldGoToResource) mob.navigator()->SetDestination(search.place());
+  if (search.shouldGoToResource) mob.navigator()->SetDestination(search.position());
   Answer(search.shouldGoToResource);
 }
 
-bool IsResourceCloseNode::Ask() {
-  constexpr float Close = 2.5f;
+bool IsResourceCloseNode::Check() {
+  constexpr float MaxDistance = 2.5f;  // units
   ResourceSearch& search = mob.Owner().Get<Pettable>()->search();
-  const engine::vec3 way = Horizontal(search.place() - mob.groundPosition());
-  if (glm::length(way) >= Close) return false;
+  const engine::vec3 toSpot = Horizontal(search.position() - mob.groundPosition());
+  if (glm::length(toSpot) >= MaxDistance) return false;
   search.shouldGoToResource = false;
-  mob.Owner().SetRotation(engine::LookRotation(way));
-  mob.LookAt(search.place());
+  mob.Owner().SetRotation(engine::LookRotation(toSpot));
+  mob.LookAt(search.position());
   return true;
 }
 

@@ -26,7 +26,7 @@ class IsResourceCloseNode : public OccasionalNode {
   explicit IsResourceCloseNode(Mob& mob) : OccasionalNode(mob, 2) {}
 
  protected:
-  bool Ask() override;
+  bool Check() override;
 };
 
 /// Stops the pet when this node is constructed. Ticked `cooldown` seconds after that or later, it

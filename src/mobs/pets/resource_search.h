@@ -18,13 +18,13 @@ class ResourceSearch {
   /// The block where the pet is to dig; empty while there is none.
   const Dunmarl::VoxelInfo& cell() const { return cell_; }
   /// The centre of the top face of the block where the pet is to dig.
-  engine::vec3 place() const { return place_; }
+  engine::vec3 position() const { return position_; }
 
   bool shouldGoToResource = false;  // true from finding a dig spot until the pet has reached it
 
  private:
   Dunmarl::VoxelInfo cell_;
-  engine::vec3 place_{0};
+  engine::vec3 position_{0};
   engine::Ref<engine::Object> spawnedSign_;
   double nextSearchTime_ = 0;
 };

@@ -1,4 +1,4 @@
-// Riding on creatures.
+// Riding on tamed animals.
 #include "mobs/pets/pettable.h"
 #include "player/hover/hover_actions_connector.h"
 #include "player/movement/mountable.h"
@@ -6,7 +6,7 @@
 #include "voxel/core/standing.h"
 
 namespace {
-/// On a creature that can be ridden: it stops thinking for itself meanwhile.
+/// Makes an animal rideable. Its behaviour tree is off while the player rides.
 class MountableMob : public Mountable {
  public:
   DESCRIBE(MountableMob, Mountable)
@@ -31,17 +31,18 @@ class MountableMob : public Mountable {
   }
 
  private:
-  /// The rider gets off where he is, and sees it before him.
+  /// Moves the animal in front of the player, who gets off on the spot.
   static void StepAside(Mob& mob) {
     namespace Standing = Dunmarl::Standing;
     const Standing::Body room{.width = mob.Width(), .height = mob.Height()};
-    const auto place = Standing::Nearest(mob.Owner().ToWorld({1.8f, 0.1f, 1.5f}), room);
-    if (place && glm::distance(*place, mob.Owner().Position()) < 4) mob.Owner().SetPosition(*place);
+    const auto position = Standing::Nearest(mob.Owner().ToWorld({1.8f, 0.1f, 1.5f}), room);
+    if (position && glm::distance(*position, mob.Owner().Position()) < 4)
+      mob.Owner().SetPosition(*position);
   }
 };
 REGISTER_COMPONENT(MountableMob)
 
-/// Gets on the tame creature that is aimed at or near, and off again.
+/// Offers to mount the tamed animal that is aimed at or near, and to get off again.
 class MountMobsHoverAction : public HoverAction {
  public:
   explicit MountMobsHoverAction(HoverActionsConnector& context) : HoverAction(context) {
@@ -53,15 +54,15 @@ class MountMobsHoverAction : public HoverAction {
   void Update(const RaycastHitInfo& aim) override {
     HoverAction::Update(aim);
     const Mountable* ridden = hoverContext.movement().currentlyMounted();
-    mountable_ = FindTarget<Mountable>(aim, CreatureRange, [this](const Mountable& one) {
-                   return IsTamed(one.Owner());
+    mountable_ = FindTarget<Mountable>(aim, CreatureRange, [this](const Mountable& mountable) {
+                   return IsTamed(mountable.Owner());
                  }).thing;
     if (ridden || (mountable_ && !hoverContext.movement().IsParked()))
       hoverContext.gameplay().SetButtonAvaibility(GameplayActionButton::MOUNT_BUTTON, true);
   }
 
  private:
-  /// Where nothing can be tamed, everything can be ridden.
+  /// In editions without taming, every animal counts as tamed.
   bool IsTamed(const engine::Object& creature) const {
     const auto* pet = creature.GetInParents<Pettable>();
     return !pet || pet->tamed() || !hoverContext.IsHoverActionEnabled(HoverActionType::TAME_MOBS);

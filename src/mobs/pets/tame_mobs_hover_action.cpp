@@ -6,14 +6,14 @@
 #include "ports/hospital.h"
 
 namespace {
-/// Strokes the animal that is aimed at or near, and tells a pet to come or to wait.
+/// Offers to stroke the animal that is aimed at or near, and to make a pet follow or wait.
 class TameMobsHoverAction : public HoverAction {
  public:
   explicit TameMobsHoverAction(HoverActionsConnector& context)
       : HoverAction(context),
         panel_(context.gameplay().Owner().GetInChildren<TamePanelController>(engine::Search::All)) {
     if (!panel_) return;
-    const engine::Ref<TameMobsHoverAction> action = *this;  // the panel may outlive it
+    const engine::Ref<TameMobsHoverAction> action = *this;  // the panel may outlive this action
     panel_->tameButton->clicked.Add([action] {
       if (action) action->OnClickTame();
     });
@@ -29,8 +29,8 @@ class TameMobsHoverAction : public HoverAction {
     // With a weapon in hand the panel would only hide the target.
     if (panel_->hidden || hoverContext.gameplay().Get(GameplayActionButton::ATTACK_BUTTON).offered)
       return;
-    const auto pet = FindTarget<Pettable>(aim, CreatureRange, [](const Pettable& one) {
-      return !Hospital::get().IsIll(one.Owner()) && !one.Owner().GetInParents<Player>();
+    const auto pet = FindTarget<Pettable>(aim, CreatureRange, [](const Pettable& candidate) {
+      return !Hospital::get().IsIll(candidate.Owner()) && !candidate.Owner().GetInParents<Player>();
     });
     pettable_ = pet.thing;
     if (!pettable_) return;
@@ -58,8 +58,8 @@ class TameMobsHoverAction : public HoverAction {
   }
   void MoveIfTooClose() {
     constexpr float TOO_CLOSE_DISTANCE = 1;
-    const engine::vec3 way = hitInfo.point - hoverContext.movement().Owner().Position();
-    if (glm::length(way) < TOO_CLOSE_DISTANCE) pettable_->MoveAway(Horizontal(way));
+    const engine::vec3 fromPlayer = hitInfo.point - hoverContext.movement().Owner().Position();
+    if (glm::length(fromPlayer) < TOO_CLOSE_DISTANCE) pettable_->MoveAway(Horizontal(fromPlayer));
   }
 
   engine::Ref<TamePanelController> panel_;

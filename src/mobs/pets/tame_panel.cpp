@@ -8,8 +8,8 @@ REGISTER_COMPONENT(TamePanelController)
 void TamePanelController::ShowAndPosition(const Pettable* pet, engine::Key key) {
   pet_ = pet;
   if (!pet) return;
-  auto& press = *tameButton->Owner().Get<KeyboardKeyFakeInput>();
-  if (press.key != key) press.ChangeKeyTo(key);
+  auto& shortcut = *tameButton->Owner().Get<KeyboardKeyFakeInput>();
+  if (shortcut.key != key) shortcut.ChangeKeyTo(key);
   tameKey->text = engine::NameOf(key);
   Refresh(*pet, true);
 }
@@ -26,9 +26,10 @@ void TamePanelController::Refresh(const Pettable& pet, bool allowButtons) {
 
 void TamePanelController::OnGui() {
   const engine::Camera* camera = CameraHandle::Main();
-  const auto* around = Owner().Parent()->Get<engine::Area>();
-  if (!pet_ || !camera || !around) return;
-  const engine::vec3 place =
+  const auto* screen = Owner().Parent()->Get<engine::Area>();
+  if (!pet_ || !camera || !screen) return;
+  const engine::vec3 position =
       pet_->Owner().Position() + pet_->relativeTamePanelPos * pet_->Owner().Scale();
-  Owner().Get<engine::Area>()->position = around->FromScreen(engine::vec2(camera->ToScreen(place)));
+  Owner().Get<engine::Area>()->position =
+      screen->FromScreen(engine::vec2(camera->ToScreen(position)));
 }

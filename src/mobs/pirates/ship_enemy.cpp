@@ -18,56 +18,60 @@ REGISTER_COMPONENT(ShipEnemy)
 
 namespace {
 
-/// What a ball must hit: him, the hull below him, or the water above him, where it bursts.
-vec3 HeartOf(const Player& player) {
+/// Returns the point to aim at: the hull of the player's vehicle, the player himself, or the
+/// surface above a diving player, where a cannonball explodes.
+vec3 TargetPointOf(const Player& player) {
   constexpr float AboveWater = 0.6f;
   if (const engine::Object* vehicle = Combat::PlayersVehicle())
     return vehicle->Position() + AboveWater * engine::Up;
-  const vec3 him = player.Owner().Position();
-  return {him.x, std::max(him.y, SeaChart::Now().surface()), him.z};
+  const vec3 position = player.Owner().Position();
+  return {position.x, std::max(position.y, SeaChart::Current().surface()), position.z};
 }
 }  // namespace
 
-// How it sails
+// Sailing
 
 void ShipMobNavigator::SetDestination(vec3 point) {
   destination_ = point;
   StartMovement();
 }
 
-/// Whoever decides has a look some times a second.
+/// Ends only on arrival, without a timeout, because SailNode sets a new destination every 0.3
+/// seconds.
 bool ShipMobNavigator::EndMovementCondition() const {
   return DistanceToDestination() < MIN_OFFSET_TO_APPLY_DESTINATION;
 }
 
 vec3 ShipMobNavigator::AwayFromOthers() const {
-  constexpr float Apart = 11;
-  vec3 aside{0};
+  constexpr float Spacing = 11;  // units
+  vec3 separation{0};
   if (MobsManager* mobs = MobsManager::get())
     for (const auto& other : mobs->spawnedMobs()) {
       if (!other || other == &mob() || !engine::As<ShipEnemy>(other.Get())) continue;
       const vec3 between = Horizontal(mob().groundPosition() - other->groundPosition());
-      if (const float far = glm::length(between); far < Apart && far > 0)
-        aside += between / far * (1 - far / Apart);
+      if (const float distance = glm::length(between); distance < Spacing && distance > 0)
+        separation += between / distance * (1 - distance / Spacing);
     }
-  return aside;
+  return separation;
 }
 
 void ShipMobNavigator::UpdateMovement() {
-  constexpr float Ahead = 4, Slowest = 0.3f, GathersWay = 0.03f;
-  const SeaChart& sea = SeaChart::Now();
+  constexpr float LookAhead = 4;   // units
+  constexpr float MinPace = 0.3f;  // a fraction of the speed, while the ship turns round
+  constexpr float SpeedUp = 0.03f, Brake = 0.2f;  // fractions of the difference in each step
+  const SeaChart& sea = SeaChart::Current();
   const vec3 here = mob().groundPosition(), bow = Horizontal(Owner().Forward());
-  const vec3 way = engine::Normalized(WayToDestination() + 1.5f * AwayFromOthers());
-  TurnTowards(way);
-  const bool isFree = sea.HasRoom(here + bow * Ahead) || !sea.HasRoom(here);
-  const float pace = isFree ? speed * std::max(glm::dot(bow, way), Slowest) : 0;
+  const vec3 direction = engine::Normalized(DirectionToDestination() + 1.5f * AwayFromOthers());
+  TurnTowards(direction);
+  const bool isFree = sea.IsNavigable(here + bow * LookAhead) || !sea.IsNavigable(here);
+  const float pace = isFree ? speed * std::max(glm::dot(bow, direction), MinPace) : 0;
   const float now = glm::dot(mob().Velocity(), bow);
-  vec3 velocity = bow * std::lerp(now, pace, isFree ? GathersWay : 0.2f);
+  vec3 velocity = bow * std::lerp(now, pace, isFree ? SpeedUp : Brake);
   velocity.y = std::clamp((sea.surface() - here.y) * 3, -2.0f, 2.0f);
   mob().SetVelocity(velocity);
 }
 
-// What it does
+// Decisions
 
 void ShipEnemy::OnStart() {
   attackRange = shootRange;
@@ -80,7 +84,7 @@ void ShipEnemy::OnStart() {
 
 struct ShipEnemy::SailNode : OccasionalNode {
   explicit SailNode(ShipEnemy& ship) : OccasionalNode(ship, 0.3f) {}
-  bool Ask() override { return static_cast<ShipEnemy&>(mob).Sail(); }
+  bool Check() override { return static_cast<ShipEnemy&>(mob).Sail(); }
 };
 struct ShipEnemy::ShootNode : MobNode {
   using MobNode::MobNode;
@@ -96,36 +100,37 @@ Mob::Top ShipEnemy::ConstructTopParallelNode() {
 }
 
 bool ShipEnemy::Sail() {
-  constexpr float Circles = 0.75f;                 // part of its range
-  constexpr float Far = 36, Hurry = 2.2f;          // who flees over the sea isn't left in peace
-  constexpr float Stretch = 12, Broadside = 0.6f;  // units; part of its speed
+  constexpr float CircleRadius = 0.75f;                    // a fraction of its range
+  constexpr float ChaseDistance = 36, ChaseFactor = 2.2f;  // units; multiplies the speed
+  constexpr float Step = 12, BroadsideFactor = 0.6f;       // units; multiplies the speed
   const Player* player = FindPrey();
   if (!player) {
     navigator()->ForceEndMovement();
     return true;
   }
-  const SeaChart& sea = SeaChart::Now();
+  const SeaChart& sea = SeaChart::Current();
   const vec3 here = groundPosition(), between = Horizontal(player->Feet() - here),
-             there = engine::Normalized(between);
-  const float away = glm::length(between);
-  // Left so far behind that the land there is about to go, it meets him somewhere else.
-  constexpr float Lost = 50, Nearest = 36, Farthest = 44;
-  if (const auto ahead = away > Lost ? sea.Offing(Nearest, Farthest) : std::nullopt) {
-    Owner().SetPosition(*ahead);
+             toPlayer = engine::Normalized(between);
+  const float distance = glm::length(between);
+  // A ship that is left behind would despawn with its chunk, so it is moved closer to the player.
+  constexpr float LostDistance = 50, MinDistance = 36, MaxDistance = 44;  // units
+  if (const auto closer =
+          distance > LostDistance ? sea.SpawnPosition(MinDistance, MaxDistance) : std::nullopt) {
+    Owner().SetPosition(*closer);
     return true;
   }
   const bool sees = !Combat::IsLandBetween(here + 2.0f * engine::Up, player->Owner().Position());
-  if (away > shootRange || !sees) {
-    navigator()->speed = runSpeed * (away > Far ? Hurry : 1);
+  if (distance > shootRange || !sees) {
+    navigator()->speed = runSpeed * (distance > ChaseDistance ? ChaseFactor : 1);
     navigator()->SetDestination(sea.Next(here).value_or(player->Feet()));
     return true;
   }
-  navigator()->speed = runSpeed * Broadside;
-  const float tooFar = std::clamp((away / shootRange - Circles) * 3, -0.8f, 0.8f);
+  navigator()->speed = runSpeed * BroadsideFactor;
+  const float tooFar = std::clamp((distance / shootRange - CircleRadius) * 3, -0.8f, 0.8f);
   for (int tries = 0; tries < 2; ++tries, circleDirection_ = -circleDirection_) {
-    const vec3 along = circleDirection_ * glm::cross(engine::Up, there);
-    const vec3 next = here + engine::Normalized(along + there * tooFar) * Stretch;
-    if (sea.HasRoom(next) && sea.HasRoom((here + next) / 2.0f)) {
+    const vec3 sideways = circleDirection_ * glm::cross(engine::Up, toPlayer);
+    const vec3 next = here + engine::Normalized(sideways + toPlayer * tooFar) * Step;
+    if (sea.IsNavigable(next) && sea.IsNavigable((here + next) / 2.0f)) {
       navigator()->SetDestination(next);
       return true;
     }
@@ -134,98 +139,101 @@ bool ShipEnemy::Sail() {
 }
 
 void ShipEnemy::LootAtSideway(vec3 point) {
-  constexpr float Ahead = 12;
-  const vec3 here = groundPosition(), way = point - here;
-  const float side = glm::dot(Owner().Right(), way) < 0 ? 1.0f : -1.0f;
+  constexpr float Distance = 12;  // units
+  const vec3 here = groundPosition(), toPoint = point - here;
+  const float side = glm::dot(Owner().Right(), toPoint) < 0 ? 1.0f : -1.0f;
   navigator()->speed = 0;
-  navigator()->SetDestination(here +
-                              side * Ahead * engine::Normalized(glm::cross(engine::Up, way)));
+  navigator()->SetDestination(here + side * Distance *
+                                         engine::Normalized(glm::cross(engine::Up, toPoint)));
 }
 
 void AimAtTargetNode::Update() {
   const Player* player = FindPrey();
   if (!player) return Answer(false);
   ship_.LootAtSideway(player->Feet());
-  const vec3 way = player->Feet() - mob.groundPosition();
-  const float bearing = glm::degrees(std::atan2(way.x, way.z)) - mob.Owner().Angles().y;
+  const vec3 toPlayer = player->Feet() - mob.groundPosition();
+  const float bearing = glm::degrees(std::atan2(toPlayer.x, toPlayer.z)) - mob.Owner().Angles().y;
   const bool isAbeam = std::abs(std::remainder(bearing - 90, 180.0f)) < aimOffDegree_;
   status = isAbeam ? Status::SUCCESS : Status::RUNNING;
 }
 
-// Its cannons
+// Cannons
 
-vec3 ShipEnemy::AimsAt() const {
-  constexpr float Follows = 0.5f;  // part of the way that the target will go meanwhile
+vec3 ShipEnemy::AimPoint() const {
+  // How much of the target's movement during the flight of the shell is aimed ahead of. Below 1, so
+  // that the player can evade it.
+  constexpr float LeadFraction = 0.5f;
   const Player* player = Player::get();
   if (!player) return groundPosition() + Owner().Forward();
-  const vec3 at = HeartOf(*player);
+  const vec3 at = TargetPointOf(*player);
   const float speed = cannons_.empty() ? 1 : cannons_.front()->gun.shellSpeed;
-  return at + Follows * targetVelocity_ * (glm::distance(at, groundPosition()) / speed);
+  return at + LeadFraction * targetVelocity_ * (glm::distance(at, groundPosition()) / speed);
 }
 
-std::vector<Turret*> ShipEnemy::Bearing(vec3 point) const {
-  std::vector<Turret*> bearing;
+std::vector<Turret*> ShipEnemy::CannonsAimedAt(vec3 point) const {
+  std::vector<Turret*> aimed;
   for (Turret* cannon : cannons_)
-    if (cannon && cannon->IsAimedAt(point, shootMaxOffDegrees)) bearing.push_back(cannon);
-  return bearing;
+    if (cannon && cannon->IsAimedAt(point, shootMaxOffDegrees)) aimed.push_back(cannon);
+  return aimed;
 }
 
 void ShipEnemy::Aim() {
   const float seconds = engine::Clock::PhysicsDelta();
   const Player* player = FindPrey();
   if (!player) return;
-  const vec3 at = HeartOf(*player);
-  const vec3 moved = Horizontal(at - std::exchange(lastTargetPosition_, at)) / seconds;
-  constexpr float Fastest = 20;  // what is faster was no way
-  if (glm::length(moved) < Fastest) targetVelocity_ += (moved - targetVelocity_) * 0.05f;
-  const vec3 aim = AimsAt();
+  const vec3 at = TargetPointOf(*player);
+  const vec3 velocity = Horizontal(at - std::exchange(lastTargetPosition_, at)) / seconds;
+  constexpr float MaxTravelSpeed = 20;  // units a second; a faster move is a teleport
+  if (glm::length(velocity) < MaxTravelSpeed)
+    targetVelocity_ += (velocity - targetVelocity_) * 0.05f;
+  const vec3 aim = AimPoint();
   for (Turret* cannon : cannons_)
     if (cannon) cannon->AimAt(aim, seconds);
-  constexpr float Interval = 0.25f;
+  constexpr float Interval = 0.25f;  // seconds
   const double now = engine::Clock::Time();
   if (now < std::max(nextCheckTime_, nextBroadsideTime_) || isFiring_) return;
   nextCheckTime_ = now + Interval;
-  if (glm::distance(at, groundPosition()) < shootRange && !Bearing(aim).empty() &&
+  if (glm::distance(at, groundPosition()) < shootRange && !CannonsAimedAt(aim).empty() &&
       Reaches(player->Owner()))
     StartRoutine(Broadside());
 }
 
 engine::Routine ShipEnemy::Broadside() {
-  constexpr float Fuse = 0.9f, OneByOne = 0.22f, Recoil = 28;
+  constexpr float FuseTime = 0.9f, ShotInterval = 0.22f;  // seconds
+  constexpr float Recoil = 28;  // degrees a second by which a whole broadside rolls the ship
   isFiring_ = true;
   Say(attackSound);
-  for (Turret* cannon : Bearing(AimsAt()))
+  for (Turret* cannon : CannonsAimedAt(AimPoint()))
     if (engine::Object* fuse = cannon->Owner().Find("fuse"))
       if (auto* sparks = fuse->Get<engine::ParticleSystem>()) sparks->Emit(3);
-  co_await engine::Seconds(Fuse);
-  const std::vector<Turret*> bearing = Bearing(AimsAt());
+  co_await engine::Seconds(FuseTime);
   std::vector<engine::Ref<Turret>> loaded;
-  for (Turret* cannon : bearing) loaded.emplace_back(*cannon);
-  if (!Combat::PlayersVehicle() && loaded.size() > 1)  // one man isn't a ship
+  for (Turret* cannon : CannonsAimedAt(AimPoint())) loaded.emplace_back(*cannon);
+  if (!Combat::PlayersVehicle() && loaded.size() > 1)  // a player on foot gets single shots
     loaded = {loaded[engine::Random::Range(0, int(loaded.size()))]};
   for (const auto& cannon : loaded) {
     if (!cannon) continue;
     cannon->Shoot(Victims(), &Owner());
     rollSpeed_ +=
         Recoil / float(loaded.size()) * glm::dot(cannon->Owner().Forward(), Owner().Right());
-    co_await engine::Seconds(OneByOne);
+    co_await engine::Seconds(ShotInterval);
   }
   isFiring_ = false;
   nextBroadsideTime_ = engine::Clock::Time() + (loaded.empty() ? 1 : afterShootCooldown);
 }
 
 void ShipEnemy::Push(vec3 speed) {
-  constexpr float Rolls = 6;
-  rollSpeed_ += Rolls * glm::dot(speed, Owner().Right());
+  constexpr float RollFactor = 6;  // degrees a second per unit a second
+  rollSpeed_ += RollFactor * glm::dot(speed, Owner().Right());
 }
 
-/// On the waves, and from what hits it.
+/// Rolls the model on the waves and after hits, like a damped spring.
 void ShipEnemy::OnFrame() {
   EnemyMob::OnFrame();
-  constexpr float Righting = 9, Damping = 1.6f, Widest = 14;
+  constexpr float Righting = 9, Damping = 1.6f, MaxRoll = 14;
   const float seconds = std::min(engine::Clock::Delta(), 0.05f);
   rollSpeed_ += (-Righting * roll_ - Damping * rollSpeed_) * seconds;
-  roll_ = std::clamp(roll_ + rollSpeed_ * seconds, -Widest, Widest);
+  roll_ = std::clamp(roll_ + rollSpeed_ * seconds, -MaxRoll, MaxRoll);
   const float time = float(std::fmod(engine::Clock::Time(), 1000)) + groundPosition().x / 5;
   if (chassis && !Owner().Get<Health>()->IsDead())
     chassis->SetLocalAngles({1.2f * std::sin(0.9f * time), 0, 2 * std::sin(1.3f * time) - roll_});
@@ -236,8 +244,8 @@ void ShipEnemy::Die() {
   using engine::Random::Range;
   auto drop = [this](Pickup pickup) {
     pickup.floats = true;
-    const vec3 aside(Range(-2.0f, 2.0f), 1, Range(-2.0f, 2.0f));
-    Pickups::Drop(std::move(pickup), groundPosition() + aside, Pickups::RandomPush());
+    const vec3 offset(Range(-2.0f, 2.0f), 1, Range(-2.0f, 2.0f));
+    Pickups::Drop(std::move(pickup), groundPosition() + offset, Pickups::RandomPush());
   };
   for (int resource : cargo) drop(ResourcePickup(resource));
   for (int i = 0; i < coins; ++i) drop(CoinPickup(2));

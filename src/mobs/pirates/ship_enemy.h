@@ -1,6 +1,6 @@
 // The pirates' ships. They are spawned like any other enemy:
 //
-//   mobs.Spawn({.kind = MobsContainer::GetMobByName("PirateSloop"), .place = atSea});
+//   mobs.Spawn({.kind = MobsContainer::GetMobByName("PirateSloop"), .position = atSea});
 //
 // Each cannon is a Turret on a child object that faces away from the ship's side.
 #pragma once
@@ -62,9 +62,9 @@ class ShipEnemy : public EnemyMob {
   bool Sail();
   void Aim();
   engine::Routine Broadside();
-  engine::vec3 AimsAt() const;
+  engine::vec3 AimPoint() const;
   /// The cannons that are aimed at `point`.
-  std::vector<Turret*> Bearing(engine::vec3 point) const;
+  std::vector<Turret*> CannonsAimedAt(engine::vec3 point) const;
 
   std::vector<engine::Ref<Turret>> cannons_;
   double nextCheckTime_ = 0, nextBroadsideTime_ = 0;

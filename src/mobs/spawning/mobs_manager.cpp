@@ -24,17 +24,17 @@ REGISTER_COMPONENT(MobsManager)
 namespace {
 engine::Ref<MobsManager> present;
 
-/// The same number for the same place, 0..1.
-float NumberOf(vec3 place) {
+/// Returns a random number, 0..1, that is always the same for the same position.
+float RandomNumberAt(vec3 position) {
   auto bits = [](float v) { return v == 0 ? 0 : std::bit_cast<std::int32_t>(v); };
-  const auto y = static_cast<std::int32_t>(static_cast<std::uint32_t>(bits(place.y)) << 2);
-  const std::int32_t mixed = bits(place.x) ^ y ^ (bits(place.z) >> 2);
+  const auto y = static_cast<std::int32_t>(static_cast<std::uint32_t>(bits(position.y)) << 2);
+  const std::int32_t mixed = bits(position.x) ^ y ^ (bits(position.z) >> 2);
   return Common::Utils::DeterministicRNG(mixed % 10000).NextFloat();
 }
 
-/// Right above the ground, or below the surface of water. None if the chunk isn't open above there,
-/// as below the ground and in a wood.
-std::optional<Index> PlaceForGroup(const Chunk& chunk, int x, int z) {
+/// Returns the cell right above the ground, or below the surface of water, in that column of the
+/// chunk. Returns none if something is above it, as underground or below trees.
+std::optional<Index> CellForGroup(const Chunk& chunk, int x, int z) {
   using enum Standing::Matter;
   for (int y = chunk.SideLength - 1; y >= 0; --y) {
     const Index cell = chunk.InWorld(x, y, z);
@@ -67,11 +67,11 @@ void MobsManager::OnCreated() {
 
 void MobsManager::OnStart() {
   StartRoutine(FindPastureNearStart());
-  StartRoutine(FillLonelyLand());
-  StartRoutine(KeepApart());
+  StartRoutine(SpawnExtraGroups());
+  StartRoutine(SeparateOverlappingMobs());
 }
 
-// Deciding who lives where
+// Choosing kinds and positions
 
 std::optional<Inhabitant> MobsManager::StartingFlock() const {
   const auto kind = MobsContainer::GetMobByName(startingFlock);
@@ -80,45 +80,46 @@ std::optional<Inhabitant> MobsManager::StartingFlock() const {
   return listed != inhabitants_.end() ? *listed : Inhabitant(kind);
 }
 
-/// By the weights of all that live there. Who doesn't come at that time of day leaves his place on
-/// land to the most harmless one.
+/// Picks a kind at random, by the weights of those that live on land or in water. If the picked
+/// kind sleeps at this time of day, the starting flock's kind takes its place.
 std::optional<Inhabitant> MobsManager::Pick(RNG& rng, bool inWater) const {
-  auto livesThere = [&](const Inhabitant& one) {
-    const auto& config = *one.kind->Get<MobSpawnConfig>();
+  auto livesThere = [&](const Inhabitant& inhabitant) {
+    const auto& config = *inhabitant.kind->Get<MobSpawnConfig>();
     return inWater ? config.canSpawnInWater() : config.canSpawnOnGround();
   };
   float sum = 0;
-  for (const auto& one : inhabitants_)
-    if (livesThere(one)) sum += one.habits.weight;
+  for (const auto& inhabitant : inhabitants_)
+    if (livesThere(inhabitant)) sum += inhabitant.habits.weight;
   float target = rng.NextFloat() * sum;
   using Time = MobSpawnConfig::SpawnTime;
-  for (const auto& one : inhabitants_) {
-    const auto& config = *one.kind->Get<MobSpawnConfig>();
-    if (!livesThere(one) || (target -= one.habits.weight) >= 0) continue;
+  for (const auto& inhabitant : inhabitants_) {
+    const auto& config = *inhabitant.kind->Get<MobSpawnConfig>();
+    if (!livesThere(inhabitant) || (target -= inhabitant.habits.weight) >= 0) continue;
     const bool isAwake = inWater || config.spawnTime == Time::BOTH ||
                          (config.spawnTime == Time::NIGHT) == SunController::IsNightNow();
-    return isAwake ? one : StartingFlock();
+    return isAwake ? inhabitant : StartingFlock();
   }
   return std::nullopt;
 }
 
 void MobsManager::RegisterSpawnerOn(Chunk& chunk, Index cell) {
   if (alreadyRegisteredChunks_.contains(chunk.ChunkIndex)) return;
-  const vec3 place = cell.ToVector3();
-  auto at = [&](int height) { return Standing::At(place + engine::Up * float(height)); };
-  const std::uint16_t below = Engine::PositionToVoxelInfo(place - engine::Up).GetVoxel();
+  const vec3 position = cell.ToVector3();
+  auto at = [&](int height) { return Standing::At(position + engine::Up * float(height)); };
+  const std::uint16_t below = Engine::PositionToVoxelInfo(position - engine::Up).GetVoxel();
   if (below == Engine::usefulIDs.roadBlockID || below == Engine::usefulIDs.roadLineBlockID)
-    return;  // for cars
+    return;  // no animals on streets
 
   RNG rng(cell.x + cell.z);
   if (rng.NextFloat() > spawnProbability) return;
   bool inWater = false;
   for (int height : {1, -1, -3, -5}) inWater |= at(height) == Standing::Matter::Water;
-  const auto one = Pick(rng, inWater);
-  if (!one) return;
-  const int count = rng.Next(one->habits.spawn_count_from, one->habits.spawn_count_to + 1);
+  const auto picked = Pick(rng, inWater);
+  if (!picked) return;
+  const int count = rng.Next(picked->habits.spawn_count_from, picked->habits.spawn_count_to + 1);
   alreadyRegisteredChunks_.insert(chunk.ChunkIndex);
-  PlanGroup(rng, cell, {.kind = one->kind, .yRotation = one->Yaw(), .isOptional = true}, count, 1);
+  PlanGroup(rng, cell, {.kind = picked->kind, .yRotation = picked->Yaw(), .isOptional = true},
+            count, 1);
 }
 
 void MobsManager::RegisterCustomMobSpawner(Chunk& chunk, Index cell,
@@ -138,8 +139,9 @@ void MobsManager::PlanGroup(RNG& rng, Index cell, const PlannedSpawn& like, int 
     const float x = rng.NextFloat(), z = rng.NextFloat();
     PlannedSpawn planned = like;
     planned.origin = {cell, number};
-    planned.place = cell.ToVector3() + radius * engine::Normalized(vec3(2 * x - 1, 0, 2 * z - 1));
-    planned.randomNumber = NumberOf(planned.place);
+    planned.position =
+        cell.ToVector3() + radius * engine::Normalized(vec3(2 * x - 1, 0, 2 * z - 1));
+    planned.randomNumber = RandomNumberAt(planned.position);
     const bool isYoung = number > 0 && config && planned.randomNumber < config->young;
     if (isYoung) planned.size = SizeOfYoung;
     PlanSpawn(std::move(planned));
@@ -148,15 +150,15 @@ void MobsManager::PlanGroup(RNG& rng, Index cell, const PlannedSpawn& like, int 
 
 void MobsManager::PlanSpawn(PlannedSpawn planned) {
   planned.spawnTime = engine::Clock::Time() + 1;
-  // Who is expected somewhere comes before all others.
-  const auto place = planned.isOptional ? plannedSpawns_.end() : plannedSpawns_.begin();
-  plannedSpawns_.insert(place, std::move(planned));
+  // Mobs that belong to a position spawn before the optional ones.
+  const auto slot = planned.isOptional ? plannedSpawns_.end() : plannedSpawns_.begin();
+  plannedSpawns_.insert(slot, std::move(planned));
 }
 
-// Bringing them
+// Spawning
 
 void MobsManager::OnFrame() {
-  constexpr double Interval = 0.1;  // from one wild one to the next
+  constexpr double Interval = 0.1;  // seconds from one spawn to the next
   const double now = engine::Clock::Time();
   if (now < nextSpawnTime_) return;
   nextSpawnTime_ = now + Interval;
@@ -166,16 +168,16 @@ void MobsManager::OnFrame() {
   if (done != plannedSpawns_.end()) plannedSpawns_.erase(done);
 }
 
-int MobsManager::CountWildOnes() {
+int MobsManager::CountWildMobs() {
   return int(std::ranges::count_if(spawnedMobs(), [](const auto& mob) { return !mob->IsTamed(); }));
 }
 
 bool MobsManager::TrySpawn(const PlannedSpawn& planned) {
-  if (auto one = wildOnes_.find(*planned.origin); one != wildOnes_.end() && one->second)
-    return true;  // it lives, somewhere near
+  if (auto known = wildMobs_.find(*planned.origin); known != wildMobs_.end() && known->second)
+    return true;  // the mob is still alive
   const Player* player = Player::get();
-  if (!player || glm::distance(player->Feet(), planned.place) < NEVER_NEARER ||
-      CountWildOnes() >= (planned.isOptional ? ENOUGH_WILD_ONES : MOST_WILD_ONES))
+  if (!player || glm::distance(player->Feet(), planned.position) < MIN_PLAYER_DISTANCE ||
+      CountWildMobs() >= (planned.isOptional ? ENOUGH_WILD_MOBS : MAX_WILD_MOBS))
     return false;
 
   Standing::Body body = BodyOf(*planned.kind);
@@ -183,30 +185,30 @@ bool MobsManager::TrySpawn(const PlannedSpawn& planned) {
   std::optional<vec3> feet;
   if (config && config->mobType() == MobSpawnConfig::MobType::SWIMMING) {
     body.element = Standing::Element::Water;
-    feet = Standing::Nearest(planned.place, body);
-  } else if (Standing::At(planned.place) == Standing::Matter::Water) {
+    feet = Standing::Nearest(planned.position, body);
+  } else if (Standing::At(planned.position) == Standing::Matter::Water) {
     body.element = Standing::Element::Air;
-    feet = Standing::Nearest(planned.place, body);
-  } else if (!planned.isOptional) {  // at home there, perhaps in a house
-    feet = Standing::Nearest(planned.place - engine::Up * 0.5f, body);
-  } else if (auto ground = Standing::GroundBelow(planned.place + engine::Up * 8.0f, 24)) {
+    feet = Standing::Nearest(planned.position, body);
+  } else if (!planned.isOptional) {  // exactly there, even inside a house
+    feet = Standing::Nearest(planned.position - engine::Up * 0.5f, body);
+  } else if (auto ground = Standing::GroundBelow(planned.position + engine::Up * 8.0f, 24)) {
     feet = Standing::Nearest(*ground, body);
     if (feet && Standing::At(*feet - engine::Up * 0.1f) != Standing::Matter::Ground) return true;
   }
-  if (!feet || glm::distance(player->Feet(), *feet) < NEVER_NEARER) return true;
+  if (!feet || glm::distance(player->Feet(), *feet) < MIN_PLAYER_DISTANCE) return true;
 
   PlannedSpawn found = planned;
-  found.place = *feet;
+  found.position = *feet;
   Mob* mob = Spawn(found);
   if (!mob) return true;
   mob->home = planned.origin->first.ToVector3();
-  wildOnes_[*planned.origin] = *mob;
+  wildMobs_[*planned.origin] = *mob;
   return true;
 }
 
 Mob* MobsManager::Spawn(const PlannedSpawn& planned) {
   engine::Object& creature = engine::Instantiate(*planned.kind, &Owner());
-  creature.SetPosition(planned.place);
+  creature.SetPosition(planned.position);
   creature.SetAngles({0, planned.yRotation.value_or(float(engine::Random::Range(0, 360))), 0});
   auto* mob = creature.Get<Mob>();
   if (!mob) return nullptr;
@@ -230,42 +232,42 @@ Mob* MobsManager::Spawn(const PlannedSpawn& planned) {
   return mob;
 }
 
-/// Of two that stand in each other one steps aside.
-engine::Routine MobsManager::KeepApart() {
-  constexpr float Interval = 0.5f, Aside = 2.2f;
+/// Sends one of two standing mobs aside where they overlap.
+engine::Routine MobsManager::SeparateOverlappingMobs() {
+  constexpr float Interval = 0.5f, StepDistance = 2.2f;  // seconds; units
   for (;; co_await engine::Seconds(Interval))
     for (const auto& mob : spawnedMobs())
       for (const auto& other : spawnedMobs_) {
         if (mob == other) break;
         const vec3 between = mob->groundPosition() - other->groundPosition();
-        const float room = (mob->Width() + other->Width()) / 2;
+        const float spacing = (mob->Width() + other->Width()) / 2;
         auto* navigator = mob->navigator();
-        if (glm::length(between) > room || mob->IsTamed() || !navigator || !navigator->Enabled() ||
-            navigator->moving())
+        if (glm::length(between) > spacing || mob->IsTamed() || !navigator ||
+            !navigator->Enabled() || navigator->moving())
           continue;
-        const vec3 way = engine::Normalized(vec3(between.x + 0.01f, 0, between.z));
-        navigator->SetDestination(mob->groundPosition() + Aside * way);
+        const vec3 direction = engine::Normalized(vec3(between.x + 0.01f, 0, between.z));
+        navigator->SetDestination(mob->groundPosition() + StepDistance * direction);
         break;
       }
 }
 
-// The land comes and goes
+// Chunks
 
 void MobsManager::ChunkSpawned(const Chunk& chunk) {
   const Index index = chunk.ChunkIndex;
   constexpr int Tries = 6;
-  RNG draws(index.GetHashCode());
-  const float luck = draws.NextFloat();
+  RNG random(index.GetHashCode());
+  const float priority = random.NextFloat();
   std::optional<std::pair<float, Index>> best;
   for (int i = 0; i < Tries; ++i) {
-    const int x = draws.Next(0, chunk.SideLength - 1), z = draws.Next(0, chunk.SideLength - 1);
-    const auto place = PlaceForGroup(chunk, x, z);
-    if (!place) continue;
-    const bool isLake = Standing::At(place->ToVector3()) == Standing::Matter::Water;
-    if (!best || isLake) best = {isLake ? luck - 1 : luck, *place};
+    const int x = random.Next(0, chunk.SideLength - 1), z = random.Next(0, chunk.SideLength - 1);
+    const auto cell = CellForGroup(chunk, x, z);
+    if (!cell) continue;
+    const bool isLake = Standing::At(cell->ToVector3()) == Standing::Matter::Water;
+    if (!best || isLake) best = {isLake ? priority - 1 : priority, *cell};
     if (isLake) break;
   }
-  if (best) sparePlaces_[{best->first, index}] = best->second;
+  if (best) spareCells_[{best->first, index}] = best->second;
   if (!pasture_ || Engine::PositionToChunkIndex(pasture_->ToVector3()) != chunk.ChunkIndex) return;
   RNG rng(pasture_->x + pasture_->z);
   if (const auto flock = StartingFlock())
@@ -274,39 +276,39 @@ void MobsManager::ChunkSpawned(const Chunk& chunk) {
 }
 
 void MobsManager::ChunkDespawned(const Chunk& chunk) {
-  std::erase_if(wildOnes_, [](const auto& one) { return !one.second; });
+  std::erase_if(wildMobs_, [](const auto& entry) { return !entry.second; });
   const Index gone = chunk.ChunkIndex;
   alreadyRegisteredChunks_.erase(gone);
-  std::erase_if(sparePlaces_, [&](const auto& place) { return place.first.second == gone; });
+  std::erase_if(spareCells_, [&](const auto& entry) { return entry.first.second == gone; });
   std::erase_if(plannedSpawns_, [&](const PlannedSpawn& planned) {
     return Engine::PositionToChunkIndex(planned.origin->first.ToVector3()) == gone;
   });
   for (const auto& mob : spawnedMobs())
-    if (mob->LeavesWithItsLand() && Engine::PositionToChunkIndex(mob->Owner().Position()) == gone)
+    if (mob->DespawnsWithItsChunk() &&
+        Engine::PositionToChunkIndex(mob->Owner().Position()) == gone)
       mob->Despawn();
 }
 
-/// Some landscapes offer few places, others many. Where too few live, chunks without a group get
-/// theirs, always the same ones first.
-engine::Routine MobsManager::FillLonelyLand() {
+/// Adds groups to chunks without one while there are too few wild mobs, because some landscapes
+/// have hardly any spawner cells. The order of the chunks is always the same.
+engine::Routine MobsManager::SpawnExtraGroups() {
   constexpr float Interval = 0.5f;
   for (;; co_await engine::Seconds(Interval)) {
     const auto* chunks = Engine::ChunkManagerInstance.Get();
-    if (sparePlaces_.empty() || !chunks || chunks->SpawningChunks()) continue;
-    const auto [of, cell] = *sparePlaces_.begin();
-    const bool isLake = of.first < 0;  // who looks into one hopes for fish
-    if (CountWildOnes() + std::ssize(plannedSpawns_) >=
-        (isLake ? ENOUGH_WILD_ONES : FEWEST_WILD_ONES))
+    if (spareCells_.empty() || !chunks || chunks->SpawningChunks()) continue;
+    const auto [key, cell] = *spareCells_.begin();
+    const bool isLake = key.first < 0;  // lakes get fish even where there are enough mobs on land
+    if (CountWildMobs() + std::ssize(plannedSpawns_) >= (isLake ? ENOUGH_WILD_MOBS : MIN_WILD_MOBS))
       continue;
-    sparePlaces_.erase(sparePlaces_.begin());
-    if (Chunk* chunk = Dunmarl::ChunkManager::GetChunkComponent(of.second))
+    spareCells_.erase(spareCells_.begin());
+    if (Chunk* chunk = Dunmarl::ChunkManager::GetChunkComponent(key.second))
       RegisterSpawnerOn(*chunk, cell);
   }
 }
 
-/// The nearest meadow that is far enough from where the player begins.
+/// Finds the nearest meadow that isn't too close to the start position, for the starting flock.
 engine::Routine MobsManager::FindPastureNearStart() {
-  constexpr float Nearest = 16, Farthest = 40, Above = 16;
+  constexpr float MinDistance = 16, MaxDistance = 40, SearchFrom = 16;  // units
   constexpr int Directions = 16;
   auto isLoading = [] {
     const auto* chunks = Engine::ChunkManagerInstance.Get();
@@ -318,10 +320,12 @@ engine::Routine MobsManager::FindPastureNearStart() {
   if (!kind || !Engine::EngineInstance) co_return;
   const vec3 start = Engine::EngineInstance->startPlayerPosition;
   const Standing::Body room{.width = 4, .height = 2};
-  for (float far = Nearest; far < Farthest; far += 4)
+  for (float distance = MinDistance; distance < MaxDistance; distance += 4)
     for (int i = 0; i < Directions; ++i) {
-      const vec3 way = engine::FromEuler({0, 360.0f * float(i) / Directions, 0}) * engine::Forward;
-      const auto ground = Standing::GroundBelow(start + far * way + engine::Up * Above);
+      const vec3 direction =
+          engine::FromEuler({0, 360.0f * float(i) / Directions, 0}) * engine::Forward;
+      const auto ground =
+          Standing::GroundBelow(start + distance * direction + engine::Up * SearchFrom);
       if (!ground || !Standing::Fits(*ground, room)) continue;
       pasture_ = Index(int(std::round(ground->x)), int(std::round(ground->y + 0.5f)),
                        int(std::round(ground->z)));

@@ -1,7 +1,7 @@
 // Spawns wild mobs as chunks load, and despawns them as chunks unload. The spawns are seeded by
 // their position, so the same mobs appear on every visit without being stored.
 //
-//   if (auto* mobs = MobsManager::get()) mobs->Spawn({.kind = sheep, .place = here});
+//   if (auto* mobs = MobsManager::get()) mobs->Spawn({.kind = sheep, .position = here});
 #pragma once
 
 #include <map>
@@ -19,12 +19,12 @@ class MobsManager : public engine::Component {
  public:
   /// How much farther from the spawner cell each further member of a group is placed, in units.
   static constexpr float RADIUS_CHANGE_PER_SPAWN = 2;
-  static constexpr int MOST_WILD_ONES = 60;
-  /// Extra groups are added while there are fewer wild mobs than FEWEST_WILD_ONES. From
-  /// ENOUGH_WILD_ONES on, only mobs with a fixed place still spawn, up to MOST_WILD_ONES.
-  static constexpr int FEWEST_WILD_ONES = 32, ENOUGH_WILD_ONES = 40;
+  static constexpr int MAX_WILD_MOBS = 60;
+  /// Extra groups are added while there are fewer wild mobs than MIN_WILD_MOBS. From
+  /// ENOUGH_WILD_MOBS on, only mobs with a fixed position still spawn, up to MAX_WILD_MOBS.
+  static constexpr int MIN_WILD_MOBS = 32, ENOUGH_WILD_MOBS = 40;
   /// The least distance of a planned spawn from the player. Spawn itself doesn't check it.
-  static constexpr float NEVER_NEARER = 12;
+  static constexpr float MIN_PLAYER_DISTANCE = 12;
 
   float spawnProbability = 1;  // the chance that a spawner cell gets a group
   /// The kind of animal that always grazes near the start of a new world.
@@ -41,14 +41,14 @@ class MobsManager : public engine::Component {
   /// The description of one mob to spawn.
   struct PlannedSpawn {
     MobsContainer::Kind kind;
-    engine::vec3 place{0};
+    engine::vec3 position{0};
     /// Identifies a wild mob by its spawner cell and its number in the group, so that it isn't
     /// spawned again while it is alive.
     std::optional<std::pair<Dunmarl::Index, int>> origin{};
     float randomNumber = 0;  // 0..1; the seed of a person's looks
     std::optional<float> yRotation{};
     float size = 1;
-    /// True: the spawn waits while there are ENOUGH_WILD_ONES wild mobs or more.
+    /// True: the spawn waits while there are ENOUGH_WILD_MOBS wild mobs or more.
     bool isOptional = false;
     double spawnTime = 0;  // the earliest game time for the spawn
   };
@@ -63,7 +63,7 @@ class MobsManager : public engine::Component {
   /// count from the spawn table. A chunk gets one group at most.
   void RegisterSpawnerOn(Dunmarl::Chunk& chunk, Dunmarl::Index cell);
   /// Plans a group of `countFrom` to `countTo` mobs of `kind` around `cell`, unless the chunk has a
-  /// group already. Without `yRotation` (degrees), each faces a random way.
+  /// group already. Without `yRotation` (degrees), each faces a random direction.
   void RegisterCustomMobSpawner(Dunmarl::Chunk& chunk, Dunmarl::Index cell,
                                 const MobsContainer::Kind& kind, int countFrom, int countTo,
                                 std::optional<float> yRotation = {});
@@ -72,8 +72,8 @@ class MobsManager : public engine::Component {
   /// from their records are not among them unless they were adopted since.
   const std::vector<engine::Ref<Mob>>& spawnedMobs();
   /// The number of spawnedMobs that are not tamed, including people and enemies. Code that spawns
-  /// more should stay below MOST_WILD_ONES.
-  int CountWildOnes();
+  /// more should stay below MAX_WILD_MOBS.
+  int CountWildMobs();
 
   void OnCreated() override;
   void OnStart() override;
@@ -93,16 +93,16 @@ class MobsManager : public engine::Component {
   void ChunkSpawned(const Dunmarl::Chunk& chunk);
   void ChunkDespawned(const Dunmarl::Chunk& chunk);
   engine::Routine FindPastureNearStart();
-  engine::Routine FillLonelyLand();
-  engine::Routine KeepApart();
+  engine::Routine SpawnExtraGroups();
+  engine::Routine SeparateOverlappingMobs();
 
   std::vector<Inhabitant> inhabitants_;
   std::set<Dunmarl::Index> alreadyRegisteredChunks_;
   std::optional<Dunmarl::Index> pasture_;  // the cell where `startingFlock` spawns
   std::map<std::pair<float, Dunmarl::Index>, Dunmarl::Index>
-      sparePlaces_;  // cells for extra mob groups, by random priority and chunk; lakes come first
+      spareCells_;  // cells for extra mob groups, by random priority and chunk; lakes come first
   std::vector<PlannedSpawn> plannedSpawns_;
   std::vector<engine::Ref<Mob>> spawnedMobs_;
-  std::map<std::pair<Dunmarl::Index, int>, engine::Ref<Mob>> wildOnes_;
+  std::map<std::pair<Dunmarl::Index, int>, engine::Ref<Mob>> wildMobs_;
   double nextSpawnTime_ = 0;
 };

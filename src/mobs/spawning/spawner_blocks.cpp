@@ -1,4 +1,4 @@
-// Blocks that creatures come from.
+// Blocks that spawn mobs.
 #include "mobs/spawning/mobs_manager.h"
 #include "voxel/behaviours/one_time_spawner_events.h"
 #include "voxel/core/engine.h"
@@ -8,7 +8,8 @@ using Dunmarl::Chunk;
 using Dunmarl::Index;
 using Dunmarl::VoxelInfo;
 
-/// Landscapes put it where a group may live. Nobody sees it. Its blocks have `hasStartBehaviour`.
+/// An invisible block that landscapes put where a group of wild mobs may spawn. The block type
+/// needs `hasStartBehaviour`.
 class MobsSpawnerVoxelEvents : public Dunmarl::DefaultVoxelEvents {
  public:
   DESCRIBE(MobsSpawnerVoxelEvents, Dunmarl::DefaultVoxelEvents)
@@ -24,7 +25,7 @@ class MobsSpawnerVoxelEvents : public Dunmarl::DefaultVoxelEvents {
 };
 REGISTER_COMPONENT(MobsSpawnerVoxelEvents)
 
-/// For creatures that belong to a place of a world that was built by hand.
+/// Spawns certain mobs at a certain position of a world that was built by hand.
 class CustomMobSpawnerVoxelEvents : public MobsSpawnerVoxelEvents {
  public:
   std::shared_ptr<engine::Template> mobTemplate;
@@ -42,8 +43,8 @@ class CustomMobSpawnerVoxelEvents : public MobsSpawnerVoxelEvents {
 };
 REGISTER_COMPONENT(CustomMobSpawnerVoxelEvents)
 
-/// A creature in the player's hand: it hops out and the block is gone. Both at once, or a pet would
-/// be lost if the game ended in between.
+/// A mob that the player places like a block. The block is removed in the same step, so that the
+/// mob is neither lost nor doubled if the game ends at that moment.
 class OneTimeMobSpawnerEvents : public Dunmarl::OneTimeSpawnerEvents {
  public:
   DESCRIBE(OneTimeMobSpawnerEvents, Dunmarl::OneTimeSpawnerEvents)
@@ -53,7 +54,7 @@ class OneTimeMobSpawnerEvents : public Dunmarl::OneTimeSpawnerEvents {
     if (!mobs || !templateToSpawn) return false;
     cell.SetVoxel(0, true);
     mobs->Spawn({.kind = templateToSpawn,
-                 .place = cell.Position() - engine::Up * 0.5f,
+                 .position = cell.Position() - engine::Up * 0.5f,
                  .randomNumber = engine::Random::Value()});
     return true;
   }

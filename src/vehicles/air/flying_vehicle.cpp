@@ -19,13 +19,15 @@ void FlyingVehicle::FlyOneStep(const Steering& input) {
 }
 
 void FlyingVehicle::Rest() {
-  constexpr float Parked = 1.6f, Slow = 0.5f, ParkedDrag = 0.1f, Settles = 0.07f;
+  constexpr float ParkedHeight = 1.6f, ParkedSpeed = 0.5f, ParkedDrag = 0.1f;
+  constexpr float LevelRate = 0.07f;  // the fraction of its tilt that the model loses in each step
   if (body().Sleeping()) return;
-  const bool stands = Height() < Parked && !IsOverWater() && glm::length(body().Velocity()) < Slow;
-  if (!stands) return FlyOneStep({});
+  const bool isParked =
+      Height() < ParkedHeight && !IsOverWater() && glm::length(body().Velocity()) < ParkedSpeed;
+  if (!isParked) return FlyOneStep({});
   body().useGravity = true;
   body().drag = ParkedDrag;
-  TurnModel(engine::NoTurn, Settles);
+  TurnModel(engine::NoTurn, LevelRate);
 }
 
 void FlyingVehicle::OnDriver(bool sits) {
@@ -41,7 +43,7 @@ float FlyingVehicle::UpdateFov() {
 }
 
 Steering FlyingVehicle::SteerTowardsAim(Steering input) {
-  constexpr float Sharp = 25;  // degrees aside at which it turns as quickly as it can
+  constexpr float FullTurnAngle = 25;  // degrees off the aim from which it turns at full rate
   const float yaw = Owner().Angles().y;
   const float turned = std::remainder(yaw - std::exchange(lastYaw_, yaw), 360.0f);
   if (!isInUse() || !IsAiming()) return input;
@@ -51,19 +53,19 @@ Steering FlyingVehicle::SteerTowardsAim(Steering input) {
     return input;
   }
   const vec3 eyes = Player::get()->Eyes().Forward();
-  const float aside = std::remainder(glm::degrees(std::atan2(eyes.x, eyes.z)) - yaw, 360.0f);
-  input.x = std::clamp(aside / Sharp, -1.0f, 1.0f);
+  const float offset = std::remainder(glm::degrees(std::atan2(eyes.x, eyes.z)) - yaw, 360.0f);
+  input.x = std::clamp(offset / FullTurnAngle, -1.0f, 1.0f);
   return input;
 }
 
-void FlyingVehicle::Stabilize(float part) const {
+void FlyingVehicle::Stabilize(float fraction) const {
   const engine::quat level = engine::FromEuler({0, Owner().Angles().y, 0});
-  Owner().SetRotation(glm::slerp(Owner().Rotation(), level, std::min(part, 1.0f)));
+  Owner().SetRotation(glm::slerp(Owner().Rotation(), level, std::min(fraction, 1.0f)));
 }
 
 void FlyingVehicle::OnFrame() {
   constexpr float StepsASecond = 50;
   const float left =
-      std::pow(1 - std::min(modelPart_, 1.0f), engine::Clock::Delta() * StepsASecond);
+      std::pow(1 - std::min(modelFraction_, 1.0f), engine::Clock::Delta() * StepsASecond);
   model->SetLocalRotation(glm::slerp(model->LocalRotation(), modelTarget_, 1 - left));
 }

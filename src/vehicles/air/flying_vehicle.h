@@ -41,15 +41,18 @@ class FlyingVehicle : public VehicleController {
   Steering SteerTowardsAim(Steering input);
   /// Returns the thrust that holds `speed`, in units a second, against the drag.
   float ThrustFor(float speed) const { return speed * body().mass * flightDrag; }
-  /// Takes `part` of the pitch and roll out of the body's rotation; 1 or more levels it at once.
-  void Stabilize(float part) const;
-  /// Eases the vehicle's visible `model` to a local rotation, by the fraction `part` of the
-  /// remaining way in each physics step.
-  void TurnModel(engine::quat rotation, float part) { modelTarget_ = rotation, modelPart_ = part; }
+  /// Removes a fraction of the pitch and roll of the body's rotation; 1 or more levels it at once.
+  void Stabilize(float fraction) const;
+  /// Eases the vehicle's visible `model` to a local rotation. In each physics step it turns by that
+  /// fraction of the remaining angle.
+  void TurnModel(engine::quat rotation, float fraction) {
+    modelTarget_ = rotation, modelFraction_ = fraction;
+  }
 
-  static constexpr float Sight = 16;  // the greatest height above ground that Height() can measure
+  static constexpr float MaxHeight =
+      16;  // the greatest height above ground that Height() can measure
   static constexpr float Ceiling = 150;  // the world height above which the vehicle stops climbing
-  /// The distance down to ground or water, at most `Sight`.
+  /// The distance down to ground or water, at most `MaxHeight`.
   float Height() const { return ground_.below; }
   bool IsOverWater() const { return ground_.onWater; }
 
@@ -58,9 +61,9 @@ class FlyingVehicle : public VehicleController {
  private:
   void FlyOneStep(const Steering& input);
 
-  HoverPoint ground_{.hoverHeight = Sight};
+  HoverPoint ground_{.hoverHeight = MaxHeight};
   engine::Ref<SmoothFollow2> follower_;
   engine::quat modelTarget_{engine::NoTurn};
-  float modelPart_ = 1;
+  float modelFraction_ = 1;
   float lastYaw_ = 0;
 };

@@ -43,8 +43,8 @@ float HeliController::SafeThrust(float thrust, bool ascends) const {
   constexpr float TouchDown = 0.6f, OverWater = 0.4f;  // units a second; units
   if (isOnGround() && !ascends) return ThrustFor(-TouchDown / 2);
   if (Owner().Position().y > Ceiling) thrust = std::min(thrust, 0.0f);
-  const float above = Height() - groundDistanceCheck;
-  return std::max(thrust, ThrustFor(IsOverWater() ? OverWater - above : -TouchDown - above));
+  const float height = Height() - groundDistanceCheck;
+  return std::max(thrust, ThrustFor(IsOverWater() ? OverWater - height : -TouchDown - height));
 }
 
 // Model and camera
@@ -75,9 +75,9 @@ std::optional<vec3> HeliController::TouchedPoint() const {
 }
 
 float HeliController::CameraStep() {
-  constexpr float CloseEnough = 0.05f;
+  constexpr float MinChange = 0.05f;
   const float missing = steering().y - currentFovStep_;
-  const float most = fovChangeRate * engine::Clock::Delta();
-  if (std::abs(missing) > CloseEnough) currentFovStep_ += std::clamp(missing, -most, most);
+  const float maxStep = fovChangeRate * engine::Clock::Delta();
+  if (std::abs(missing) > MinChange) currentFovStep_ += std::clamp(missing, -maxStep, maxStep);
   return currentFovStep_ = engine::Clamp01(currentFovStep_);
 }

@@ -15,7 +15,7 @@ class HeliWeapon : public Weapon {
     readyAt_ = engine::Clock::Time() + cooldown;
     if (audioClip) Gameplay::Audio::MixersManager::Play(audioClip);
   }
-  Supply supply() const override {
+  Ammo ammo() const override {
     const float left = float(readyAt_ - engine::Clock::Time());
     return {.ready = left > 0 ? 1 - left / cooldown : 1};
   }

@@ -19,7 +19,7 @@ using engine::vec3;
 
 void PlaneController::OnCreated() {
   FlyingVehicle::OnCreated();
-  ShowRunning(false);
+  ShowRunningObjects(false);
   auto* health = Owner().Get<Health>();
   if (health && !canBeDestroyed) health->onDieAction = [this] { OnHitPointsGone(); };
 }
@@ -28,21 +28,21 @@ void PlaneController::OnDriver(bool sits) {
   FlyingVehicle::OnDriver(sits);
   lastVelocity_ = body().Velocity();
   offerIsOpen_ = false;
-  ShowRunning(sits);
+  ShowRunningObjects(sits);
   if (auto* animator = model->GetInChildren<engine::Animator>())
     animator->SetTrigger(sits ? "Start" : "Stop");
   if (sits) ShowKeyHint("plane.keys", "Hold Shift to fly, S to climb, W to dive");
 }
 
-void PlaneController::ShowRunning(bool running) const {
-  for (const auto& part : gameobjectsToDisableWhileStopped)
-    if (part) part->SetActive(running);
+void PlaneController::ShowRunningObjects(bool running) const {
+  for (const auto& object : gameobjectsToDisableWhileStopped)
+    if (object) object->SetActive(running);
 }
 
 // Flight
 
 void PlaneController::Fly(const Steering& pilot) {
-  constexpr float LeastThrust = 0.01f, BeforeObstacle = 0.8f;
+  constexpr float MinThrust = 0.01f, BeforeObstacle = 0.8f;
   lastVelocity_ = body().Velocity();
   const Steering input = Assisted(pilot);
   const float seconds = engine::Clock::PhysicsDelta();
@@ -51,7 +51,7 @@ void PlaneController::Fly(const Steering& pilot) {
   if (isOnGround() && forwardObstacle) body().AddForce(-nose * goBackPower);
 
   if (input.isThrustHold) thrust_ = std::min(thrust_ + seconds * accelarate, maximalThrust);
-  if (thrust_ > LeastThrust) {
+  if (thrust_ > MinThrust) {
     const float pitch = isOnGround() ? std::min(input.y, 0.0f) : input.y;
     body().AddOwnTorque(vec3(pitch * pitchSpeed, input.x * yawSpeed, 0) * seconds);
     body().AddForce(nose * thrust_ + engine::Up * std::abs(GetForwardVelocity() * liftFactor));
@@ -84,7 +84,7 @@ void PlaneController::Hover(float pitchInput) {
     if (!point.Carried()) body().AddForceAt(-engine::Up * gravityForce, Owner().ToWorld(point.at));
 }
 
-/// It also works while the stick is held, or a climbing turn would roll the plane over.
+/// Rolls the body back to level, also while the stick is held: a climbing turn would roll it over.
 void PlaneController::LevelBodyRoll() const {
   const vec3 angles = Owner().Angles();
   const float roll = std::remainder(angles.z, 360.0f);
@@ -96,22 +96,22 @@ void PlaneController::LevelBodyRoll() const {
 
 /// Rolls the model with the sideways stick: quickly at first, then more and more slowly.
 void PlaneController::FakePlaneRotation(float stickX) {
-  constexpr float DeadZone = 0.39f, Eases = 0.08f;
+  constexpr float DeadZone = 0.39f, TurnRate = 0.08f;
   float rollPower = stickX;
   if (isOnGround() || std::abs(stickX) < DeadZone) {
     if (!analogStick) return;
     if (std::abs(currentAngleValue_) < epsilon) {
       currentAngleValue_ = 0;
-      return TurnModel(engine::NoTurn, Eases);
+      return TurnModel(engine::NoTurn, TurnRate);
     }
     const float rolled = std::abs(currentAngleValue_) / maxAngle;
     rollPower = -std::copysign(rolled * 0.9f + 0.1f, currentAngleValue_);
   }
-  const float part =
+  const float fraction =
       std::clamp(rollPower / angleDumpValue + currentAngleValue_ / maxAngle, -1.0f, 1.0f);
-  currentAngleValue_ = part * maxAngle;
-  const float shown = maxAngle * (std::log(std::abs(part) + 0.02f) * 0.25f + 1);
-  TurnModel(engine::FromEuler({0, 0, -std::copysign(shown, part)}), Eases);
+  currentAngleValue_ = fraction * maxAngle;
+  const float shown = maxAngle * (std::log(std::abs(fraction) + 0.02f) * 0.25f + 1);
+  TurnModel(engine::FromEuler({0, 0, -std::copysign(shown, fraction)}), TurnRate);
 }
 
 float PlaneController::CameraStep() {
@@ -157,7 +157,7 @@ bool PlaneController::OfferToTryAgain() {
 
 /// Puts the plane high above the crash site, fully repaired and already flying.
 void PlaneController::Respawn() {
-  constexpr float Above = 20, Speed = 12;
+  constexpr float Above = 20, Speed = 12;  // units; units a second
   offerIsOpen_ = false;
   if (auto* health = Owner().Get<Health>()) {
     health->SetHp(health->maxHp);
@@ -174,17 +174,17 @@ void PlaneController::Respawn() {
 /// The plane stays where it is and needs repair. The pilot gets out, and dies in games where the
 /// player has hit points.
 void PlaneController::GiveUp() {
-  constexpr float Fatal = 100, Left = 0.2f;
+  constexpr float FatalDamage = 100, HpLeft = 0.2f;  // HpLeft is a fraction
   const bool flown = isInUse();
   StopUsing();
   if (auto* health = Owner().Get<Health>()) {
-    const float damaged = health->maxHp * Left;
+    const float damaged = health->maxHp * HpLeft;
     health->SetHp(health->IsDead() ? damaged : std::min(health->hp(), damaged));
     if (!canBeDestroyed) health->onDieAction = [this] { OnHitPointsGone(); };
   }
   const Player* player = Player::get();
   if (auto* pilot = flown && player ? player->Owner().Get<Health>() : nullptr) {
     pilot->invulnerability = false;
-    pilot->OnHit(Fatal, engine::Up, 1, DamageCause::Crash);
+    pilot->OnHit(FatalDamage, engine::Up, 1, DamageCause::Crash);
   }
 }

@@ -64,14 +64,14 @@ class PlaneController : public FlyingVehicle, public ICollisionReceiver {
   void Hover(float pitchInput);
   void LevelBodyRoll() const;
   void FakePlaneRotation(float stickX);
-  void ShowRunning(bool running) const;
+  void ShowRunningObjects(bool running) const;
 
   // Pilot assists
   Steering Assisted(const Steering& pilot);
   Steering AvoidHills(Steering input) const;
-  bool HillAhead(float aside) const;
+  bool HillAhead(float degreesRight) const;
   Steering PitchTowardsAim(Steering input) const;
-  float WantedPitch(const Steering& input) const;
+  float TargetPitch(const Steering& input) const;
   bool Taxi(const Steering& input);
   void RiseOverLedge() const;
   bool BackOffWhenStuck(const Steering& input);

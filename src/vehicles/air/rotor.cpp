@@ -3,13 +3,13 @@
 #include "vehicles/vehicle_controller.h"
 
 namespace {
-/// On a propeller: turns while somebody drives the vehicle, and comes to rest after him.
+/// Spins a propeller while the vehicle is driven, and lets it run down afterwards.
 class Rotor : public engine::Component {
  public:
   float maxRPS = 3, rpsGainPerSecond = 1.5f;  // turns a second
   engine::vec3 turnRates{0, 360, 0};          // degrees a turn, about each axis
-  engine::Ref<engine::Renderer> fade;         // the disc that its blades blur to
-  float minAlpha = 0.12f, maxAlpha = 0.3f;    // of the disc, which flickers
+  engine::Ref<engine::Renderer> fade;         // the disc that shows the blurred blades
+  float minAlpha = 0.12f, maxAlpha = 0.3f;    // the range in which the disc's opacity flickers
   DESCRIBE(Rotor, engine::Component, maxRPS, rpsGainPerSecond, turnRates, fade, minAlpha, maxAlpha)
 
   void OnCreated() override {
@@ -30,17 +30,17 @@ class Rotor : public engine::Component {
 
  private:
   void ShowDisc() const {
-    constexpr float Flickers = 40;
+    constexpr float FlickerRate = 40;  // radians a turn
     if (!fade) return;
-    const float part = currentRps_ / maxRPS;
-    fade->visible = part > 0.3f;
+    const float speed = currentRps_ / maxRPS;
+    fade->visible = speed > 0.3f;
     if (!fade->visible) return;
-    const float flicker = std::abs(std::sin(turned_ * Flickers));
-    fade->OwnMaterial().color.a = part * std::lerp(minAlpha, maxAlpha, flicker);
+    const float flicker = std::abs(std::sin(turned_ * FlickerRate));
+    fade->OwnMaterial().color.a = speed * std::lerp(minAlpha, maxAlpha, flicker);
   }
 
   engine::Ref<VehicleController> vehicle_;
-  float currentRps_ = 0, turned_ = 0;
+  float currentRps_ = 0, turned_ = 0;  // turns a second; the fraction of the present turn
 };
 REGISTER_COMPONENT(Rotor)
 }  // namespace

@@ -16,14 +16,14 @@ using Rails::Convoy;
 namespace {
 std::vector<Rails::Ends> EndsOf(const Dunmarl::AutoConnectionRailsVoxelEvents& rails,
                                 std::uint8_t rotation) {
-  std::vector<Rails::Ends> ways;
+  std::vector<Rails::Ends> routes;
   const auto ends = rails.GetInOutDirections(rotation);
   for (std::size_t i = 0; i + 1 < ends.size(); i += 2)
-    ways.push_back({Rails::Index(ends[i]), Rails::Index(ends[i + 1])});
-  return ways;
+    routes.push_back({Rails::Index(ends[i]), Rails::Index(ends[i + 1])});
+  return routes;
 }
 
-/// Rails under a low roof can't be used, either.
+/// Returns the routes through the rails in a cell. There are none below a low roof.
 std::vector<Rails::Ends> RailsAt(Rails::Index cell) {
   const auto at = Dunmarl::Engine::PositionToVoxelInfo(cell.ToVector3());
   if (!at || Dunmarl::Engine::Traits[at.GetVoxel()].ordinary) return {};
@@ -34,46 +34,46 @@ std::vector<Rails::Ends> RailsAt(Rails::Index cell) {
   return EndsOf(*rails, at.GetVoxelRotation());
 }
 
-void PlayFrom(const engine::Object& place, const char* name, float loudest, float reaches) {
+void PlayFrom(const engine::Object& source, const char* name, float volume, float range) {
   using Common::Managers::Audio::Sound;
-  Sound sound =
-      Sound::InTheWorld(engine::Load<engine::Sound>(engine::Join("Audio/", name)), reaches);
-  sound.loudest = loudest;
+  Sound sound = Sound::InTheWorld(engine::Load<engine::Sound>(engine::Join("Audio/", name)), range);
+  sound.loudest = volume;
   sound.randomizePitch = 0.06f;
-  sound.Play(&place);
+  sound.Play(&source);
 }
 
-constexpr float HooksReach = 0.3f;
+constexpr float CouplingSlack = 0.3f;  // units between two cars at which they still couple
 }  // namespace
 
-// Who belongs together
+// Coupling
 
 std::vector<TrainMountable*> TrainMountable::Chain() const {
   std::vector<TrainMountable*> chain;
   if (convoy_)
     for (const auto& car : convoy_->Cars())
-      if (car.part) chain.push_back(car.part);
+      if (car.vehicle) chain.push_back(car.vehicle);
   return chain;
 }
 
-std::size_t TrainMountable::Place() const {
+std::size_t TrainMountable::IndexInTrain() const {
   const auto& cars = convoy_->Cars();
-  return std::ranges::find(cars, this, [](auto& car) { return car.part.Get(); }) - cars.begin();
+  return std::ranges::find(cars, this, [](auto& car) { return car.vehicle.Get(); }) - cars.begin();
 }
 
 float TrainMountable::Speed() const {
   if (!convoy_) return 0;
-  return LooksBack() ? -convoy_->Speed() : convoy_->Speed();
+  return FacesRear() ? -convoy_->Speed() : convoy_->Speed();
 }
 
-void TrainMountable::StandAlone() {
+void TrainMountable::BecomeOwnTrain() {
   convoy_ = std::make_shared<Convoy>(RailsAt, Convoy::Pose{Owner().Position(), Owner().Forward()},
-                                     Convoy::Car{.length = length, .part = *this});
+                                     Convoy::Car{.length = length, .vehicle = *this});
 }
 
-/// Couples this wagon behind the engine's last car, if it stands within `slack` of that place.
+/// Couples this wagon behind the engine's last car, if it stands within `slack` units of the
+/// position there.
 bool TrainMountable::MountWagon(const TrainMountable& engine, float slack) {
-  const Convoy::Car car{.length = length, .part = *this};
+  const Convoy::Car car{.length = length, .vehicle = *this};
   if (!engine.convoy_->Couple(RailsAt, car, convoy_->PoseOf(0), slack)) return false;
   convoy_ = engine.convoy_;
   PlayFrom(Owner(), "train_couple", 0.7f, 20);
@@ -85,7 +85,7 @@ void TrainMountable::CoupleNeighbours() {
   const auto others = engine::FindAll<TrainMountable>();
   while (std::ranges::any_of(others, [&](TrainMountable* other) {
     return other->followTrain && other->convoy_ != convoy_ && other->Leads() &&
-           other->MountWagon(*this, HooksReach);
+           other->MountWagon(*this, CouplingSlack);
   }))
     ;
 }
@@ -97,14 +97,14 @@ void TrainMountable::Recall(const Common::Model::Settings& record) {
   cameBack_ = true;
 }
 
-/// A wagon that the player puts down joins the engine beside it, also before its nose: a lone
-/// engine turns about for it.
+/// Couples a wagon that the player has just placed to the locomotive beside it. If the wagon stands
+/// in front of a single locomotive, the locomotive turns round.
 bool TrainMountable::Join(TrainMountable& engine) {
   const bool alone = engine.Chain().size() == 1;
   for (int side = 0; side < (alone ? 2 : 1); ++side) {
     if (side) engine.TurnAbout();
     if (!MountWagon(engine, length)) continue;
-    auto& car = convoy_->Cars()[Place()];
+    auto& car = convoy_->Cars()[IndexInTrain()];
     car.lag = 0;
     car.turned = false;
     return true;
@@ -115,14 +115,15 @@ bool TrainMountable::Join(TrainMountable& engine) {
 
 void TrainMountable::TurnAbout() {
   Owner().SetRotation(Owner().Rotation() * engine::FromEuler({0, 180, 0}));
-  StandAlone();
+  BecomeOwnTrain();
 }
 
-/// What the player puts down looks where he looks.
-bool TrainMountable::FindRoom() {
+/// Puts a newly placed car on the track, facing where the player looks. Returns false if the rails
+/// are taken.
+bool TrainMountable::PlaceOnTrack() {
   if (const Player* player = Player::get())
     Owner().SetRotation(engine::LookRotation(player->Eyes().Forward() * vec3(1, 0, 1)));
-  StandAlone();
+  BecomeOwnTrain();
   const auto others = engine::FindAll<TrainMountable>();
   for (TrainMountable* other : others)
     if (followTrain && !other->followTrain && other->Leads() && Join(*other)) return true;
@@ -135,58 +136,58 @@ bool TrainMountable::FindRoom() {
 
 void TrainMountable::OnStart() {
   if (cameBack_) {
-    StandAlone();
-  } else if (!FindRoom()) {
+    BecomeOwnTrain();
+  } else if (!PlaceOnTrack()) {
     return OnVehicleDestroy();
   }
   if (!convoy_->OnRails()) return;
-  const auto pose = convoy_->PoseOf(Place());
+  const auto pose = convoy_->PoseOf(IndexInTrain());
   Owner().SetPosition(pose.position);
   Owner().SetRotation(engine::LookRotation(pose.forward));
 }
 
 void TrainMountable::OnPhysicsStep() {
   VehicleController::OnPhysicsStep();
-  if (!convoy_ || !convoy_->Cars()[0].part) StandAlone();
+  if (!convoy_ || !convoy_->Cars()[0].vehicle) BecomeOwnTrain();
   if (Leads()) Run();
   if (convoy_->OnRails())
-    falls_ = 0;
+    fallSpeed_ = 0;
   else
     Fall();
 }
 
 void TrainMountable::Fall() {
   using namespace Dunmarl;
-  constexpr float Gravity = 20, Fastest = 30;
-  falls_ = std::min(falls_ + Gravity * engine::Clock::Delta(), Fastest);
-  const vec3 place = Owner().Position();
-  const auto moved = Standing::Move(place, -engine::Up * falls_ * engine::Clock::Delta(),
+  constexpr float Gravity = 20, MaxSpeed = 30;  // units a second²; units a second
+  fallSpeed_ = std::min(fallSpeed_ + Gravity * engine::Clock::Delta(), MaxSpeed);
+  const vec3 position = Owner().Position();
+  const auto moved = Standing::Move(position, -engine::Up * fallSpeed_ * engine::Clock::Delta(),
                                     {.width = 0.8f, .height = 1.8f});
-  if (moved.grounded) falls_ = 0;
-  if (moved.feet != place) body().MovePosition(moved.feet);
+  if (moved.grounded) fallSpeed_ = 0;
+  if (moved.feet != position) body().MovePosition(moved.feet);
 }
 
 void TrainMountable::Run() {
   const auto* driven = dynamic_cast<TrainMountable*>(Driven());
   const bool isDriven = driven && driven->convoy_ == convoy_ && !followTrain;
-  float wish = isDriven ? driven->steering().y : -convoy_->Speed();  // else it brakes
-  if (isDriven && driven->LooksBack()) wish = -wish;
-  const float pull = wish > 0 ? 1 : wish < 0 ? -1 : 0;
-  const bool stands = pull == 0 && convoy_->Speed() == 0;
-  if (stands && (untilLook_ -= engine::Clock::Delta()) > 0) return;
-  untilLook_ = 0.5f;
+  float throttle = isDriven ? driven->steering().y : -convoy_->Speed();  // brakes without a driver
+  if (isDriven && driven->FacesRear()) throttle = -throttle;
+  const float direction = throttle > 0 ? 1 : throttle < 0 ? -1 : 0;
+  const bool stands = direction == 0 && convoy_->Speed() == 0;
+  if (stands && (untilSearch_ -= engine::Clock::Delta()) > 0) return;
+  untilSearch_ = 0.5f;
 
-  // Whoever was taken away leaves a gap, and the rest behind it.
+  // Cars behind a removed car, or behind a gap in the rails, become trains of their own.
   auto& cars = convoy_->Cars();
-  const auto gone = std::ranges::find(cars, nullptr, [](auto& car) { return car.part.Get(); });
+  const auto gone = std::ranges::find(cars, nullptr, [](auto& car) { return car.vehicle.Get(); });
   auto whole = std::min<std::size_t>(gone - cars.begin(), convoy_->FirstLost(RailsAt));
-  if (stands && Rails::Way::Through(RailsAt, Owner().Position(), Owner().Forward()).Empty())
-    whole = 0;  // its own rails were dug away
+  if (stands && Rails::Route::Through(RailsAt, Owner().Position(), Owner().Forward()).Empty())
+    whole = 0;  // the rails below the first car were dug away
   for (const auto& car : convoy_->CutOff(whole))
-    if (car.part) car.part->StandAlone();
+    if (car.vehicle) car.vehicle->BecomeOwnTrain();
 
   if (stands) {
-    if (!convoy_->OnRails()) StandAlone();
+    if (!convoy_->OnRails()) BecomeOwnTrain();
     return CoupleNeighbours();
   }
   std::vector<vec3> others;
@@ -195,15 +196,15 @@ void TrainMountable::Run() {
       for (float end : {-0.5f, 0.5f})
         others.push_back(other->Owner().ToWorld({0, 0, end * other->length}));
   const double before = convoy_->Distance();
-  convoy_->Step(RailsAt, pull, engine::Clock::Delta(), others);
+  convoy_->Step(RailsAt, direction, engine::Clock::Delta(), others);
   if (convoy_->Distance() == before)
-    return SetSwitch(pull > 0 ? Rails::Way::Front : Rails::Way::Back);
+    return SetSwitch(direction > 0 ? Rails::Route::Front : Rails::Route::Back);
   CoupleNeighbours();
   PlaceCars();
 }
 
-/// Whoever stands before a switch that is set against him turns it without getting out.
-void TrainMountable::SetSwitch(Rails::Way::Side side) {
+/// Sets a switch at that end of the train so that its track continues the train's.
+void TrainMountable::SetSwitch(Rails::Route::Side side) {
   using namespace Dunmarl;
   if (!convoy_->OnRails() || convoy_->GoesOn(RailsAt, side)) return;
   for (const Rails::Index cell : convoy_->Beyond(side)) {
@@ -213,8 +214,8 @@ void TrainMountable::SetSwitch(Rails::Way::Side side) {
     const auto* set = at.GetVoxelType().Owner().Get<AutoConnectionRailsVoxelEvents>();
     for (const std::uint16_t shape : set->canSwitchTo) {
       const auto* other = Engine::GetVoxelType(shape).Owner().Get<AutoConnectionRailsVoxelEvents>();
-      const Rails::Track turned = [&](Rails::Index place) {
-        return place == cell ? EndsOf(*other, rotation) : RailsAt(place);
+      const Rails::Track turned = [&](Rails::Index index) {
+        return index == cell ? EndsOf(*other, rotation) : RailsAt(index);
       };
       if (other && convoy_->GoesOn(turned, side))
         return void(Voxel::ChangeBlock(at, shape, rotation));
@@ -224,7 +225,7 @@ void TrainMountable::SetSwitch(Rails::Way::Side side) {
 
 void TrainMountable::PlaceCars() {
   for (std::size_t i = 0; i < convoy_->Cars().size(); ++i) {
-    TrainMountable* car = convoy_->Cars()[i].part;
+    TrainMountable* car = convoy_->Cars()[i].vehicle;
     const auto pose = convoy_->PoseOf(i);
     if (!car) continue;
     car->body().MovePosition(pose.position);
@@ -232,7 +233,7 @@ void TrainMountable::PlaceCars() {
   }
 }
 
-// What is seen and heard of it
+// Sounds and models
 
 void TrainMountable::Whistle() const { PlayFrom(Owner(), "train_whistle", 1, 80); }
 
@@ -243,21 +244,21 @@ void TrainMountable::OnDriver(bool sits) {
 
 void TrainMountable::OnFrame() {
   if (convoy_ && Speed() != 0) Roll();
-  const bool pulls = isInUse() && steering().isThrustHold;
-  if (pulls && !whistles_) Whistle();
-  whistles_ = pulls;
+  const bool whistles = isInUse() && steering().isThrustHold;
+  if (whistles && !whistled_) Whistle();
+  whistled_ = whistles;
 }
 
 void TrainMountable::Roll() {
-  constexpr float Stroke = 0.9f, Joints = 3, WheelRadius = 0.25f;
+  constexpr float PuffSpacing = 0.9f, JointSpacing = 3, WheelRadius = 0.25f;  // units
   const float before = std::exchange(rolled_, rolled_ + Speed() * engine::Clock::Delta());
-  auto passed = [&](float every) {
-    return std::floor(before / every) != std::floor(rolled_ / every);
+  auto passed = [&](float spacing) {
+    return std::floor(before / spacing) != std::floor(rolled_ / spacing);
   };
   for (engine::Object* axle : axles)
     if (axle) axle->SetLocalAngles({glm::degrees(rolled_ / WheelRadius), 0, 0});
-  if (passed(Joints)) PlayFrom(Owner(), "train_clack", 0.6f, 10);
-  if (followTrain || !passed(Stroke)) return;
+  if (passed(JointSpacing)) PlayFrom(Owner(), "train_clack", 0.6f, 10);
+  if (followTrain || !passed(PuffSpacing)) return;
   PlayFrom(Owner(), "train_puff", 0.8f, 40);
   if (smoke) smoke->Emit(2);
 }

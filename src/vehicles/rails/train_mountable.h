@@ -31,26 +31,26 @@ class TrainMountable : public VehicleController {
   void OnDriver(bool sits) override;
 
  private:
-  std::size_t Place() const;  // this car's index in the convoy
-  bool LooksBack() const { return convoy_->Cars()[Place()].turned; }
-  bool Leads() const { return convoy_ && convoy_->Cars()[0].part == this; }
-  void StandAlone();
+  std::size_t IndexInTrain() const;
+  bool FacesRear() const { return convoy_->Cars()[IndexInTrain()].turned; }
+  bool Leads() const { return convoy_ && convoy_->Cars()[0].vehicle == this; }
+  void BecomeOwnTrain();
   bool Join(TrainMountable& engine);
   void TurnAbout();
-  bool FindRoom();
+  bool PlaceOnTrack();
   void Run();
   void Fall();
   bool MountWagon(const TrainMountable& engine, float slack);
   void CoupleNeighbours();
-  void SetSwitch(Rails::Way::Side side);
+  void SetSwitch(Rails::Route::Side side);
   void PlaceCars();
   void Roll();
   void Whistle() const;
 
   std::shared_ptr<Rails::Convoy> convoy_;  // shared by all cars of the train
   bool cameBack_ = false;  // true if the car was loaded with its chunk, not placed by the player
-  float untilLook_ = 0;    // seconds until a standing train next looks for wagons to couple
-  float falls_ = 0;        // the car's falling speed while there are no rails under it
+  float untilSearch_ = 0;  // seconds until a standing train next looks for wagons to couple
+  float fallSpeed_ = 0;    // the car's falling speed while there are no rails under it
   float rolled_ = 0;       // the signed distance that the car has rolled; drives axles and sounds
-  bool whistles_ = false;  // true if the train whistle's button was held in the last frame
+  bool whistled_ = false;  // true if the train whistle's button was held in the last frame
 };

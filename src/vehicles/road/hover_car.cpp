@@ -11,22 +11,22 @@ using engine::vec3;
 
 void HoverCar::OnCreated() {
   VehicleController::OnCreated();
-  if (steeringWheel) wheelAtRest_ = steeringWheel->LocalRotation();
+  if (steeringWheel) steeringWheelRest_ = steeringWheel->LocalRotation();
 }
 
 void HoverCar::Drive() {
-  constexpr float InTheAir = 0.01f, AirDrag = 0.1f;
+  constexpr float AirGrip = 0.01f, AirDrag = 0.1f;
   const int carried = HoverForce{hoverForce, hoverDamping}.Lift(body(), hoverPoints);
-  const bool swims = std::ranges::any_of(hoverPoints, &HoverPoint::onWater);
-  body().drag = !carried ? AirDrag : swims ? waterDrag : groundedDrag;
+  const bool isOnWater = std::ranges::any_of(hoverPoints, &HoverPoint::onWater);
+  body().drag = !carried ? AirDrag : isOnWater ? waterDrag : groundedDrag;
   if (!carried) body().AddForce(-engine::Up * gravity, engine::ForceMode::Acceleration);
-  Push(carried ? 1 : InTheAir);
+  Accelerate(carried ? 1 : AirGrip);
   KeepUpright(carried);
 }
 
-/// A parked car gets back on its wheels, too, and floats in water.
+/// Keeps a parked car upright, and afloat in water.
 void HoverCar::Rest() {
-  constexpr float Draught = 1.5f;  // below the origin
+  constexpr float Draught = 1.5f;  // how far the car sinks into water, in units below its origin
   KeepUpright(true);
   const auto below =
       Dunmarl::Engine::PositionToVoxelInfo(Owner().Position() - engine::Up * Draught);
@@ -35,45 +35,47 @@ void HoverCar::Rest() {
   body().drag = waterDrag;
 }
 
-void HoverCar::Push(float grip) {
+void HoverCar::Accelerate(float grip) {
   constexpr float DeadZone = 0.1f;
-  const float wish = steering().y, ahead = GetForwardVelocity();
-  if (std::abs(wish) > DeadZone)
-    body().AddForce(Owner().Forward() * wish * grip *
-                    (wish > 0 ? forwardAcceleration : reverseAcceleration));
-  const float turnValue = std::abs(ahead) > turringMinimum ? steering().x : 0;
-  Turn((ahead < 0 ? -turnValue : turnValue) * grip);
+  const float stick = steering().y, forwardSpeed = GetForwardVelocity();
+  if (std::abs(stick) > DeadZone)
+    body().AddForce(Owner().Forward() * stick * grip *
+                    (stick > 0 ? forwardAcceleration : reverseAcceleration));
+  const float turnValue = std::abs(forwardSpeed) > turringMinimum ? steering().x : 0;
+  Turn((forwardSpeed < 0 ? -turnValue : turnValue) * grip);
   const vec3 velocity = body().Velocity();
   const float speed = glm::length(velocity);
   if (speed < 0.01f || grip < 1) return;
-  const float slip = glm::degrees(std::acos(std::min(std::abs(ahead) / speed, 1.0f)));
+  const float slip = glm::degrees(std::acos(std::min(std::abs(forwardSpeed) / speed, 1.0f)));
   body().SetVelocity(velocity * dumpValueByVelocityAngle.At(slip));
   LimitSpeed();
 }
 
 void HoverCar::Turn(float turnValue) { body().AddOwnTorque(engine::Up * turnStrength * turnValue); }
 
-/// It lands on its wheels, and gets up from its side.
+/// Rights the car in the air, and puts it back on its wheels when it lies on its side or roof.
 void HoverCar::KeepUpright(bool grounded) {
-  constexpr float Righting = 6, Lying = 0.5f, Patience = 1;  // radians a second²; of up; seconds
+  constexpr float Righting = 6;    // radians a second²
+  constexpr float LyingUp = 0.5f;  // the up axis of a lying car points up less than this
+  constexpr float LyingTime = 1;   // seconds until the car is put upright
   const vec3 up = Owner().Up();
   if (!grounded)
     body().AddTorque(glm::cross(up, engine::Up) * Righting, engine::ForceMode::Acceleration);
-  lying_ = up.y < Lying ? lying_ + engine::Clock::PhysicsDelta() : 0;
-  if (lying_ < Patience) return;
+  lying_ = up.y < LyingUp ? lying_ + engine::Clock::PhysicsDelta() : 0;
+  if (lying_ < LyingTime) return;
   lying_ = 0;
   Owner().SetPosition(Owner().Position() + engine::Up);
   Owner().SetAngles({0, Owner().Angles().y, 0});
   body().SetAngularVelocity(vec3(0));
 }
 
-float HoverCar::Leans() const {
+float HoverCar::LeanFraction() const {
   return std::clamp(body().AngularVelocity().y * GetForwardVelocity() / 15, -1.0f, 1.0f);
 }
 
-/// Returns how deep steps reach into the visible body. The springs feel only the ground at the
-/// corners, and are too slow for a flight of steps.
-float HoverCar::SunkInSteps() const {
+/// Returns how deep steps reach into the visible body. The springs measure the ground only at the
+/// corners, and are too slow for stairs.
+float HoverCar::DepthInSteps() const {
   constexpr float Floor = 0.5f, Wall = 1.2f, Precision = 0.1f;  // units
   const auto* body = colliderStatic
                          ? colliderStatic->GetInChildren<engine::BoxCollider>(engine::Search::All)
@@ -82,10 +84,10 @@ float HoverCar::SunkInSteps() const {
   float deepest = 0;
   for (const float x : {-0.35f, 0.0f, 0.35f})
     for (const float z : {-0.45f, -0.2f, 0.0f, 0.2f, 0.45f}) {
-      const vec3 place =
+      const vec3 bottom =
           Owner().ToWorld(body->center + body->size * vec3(x, -0.5f, z)) + Floor * Owner().Up();
       float depth = 0;
-      while (depth < Wall && Dunmarl::Standing::IsSolid(place + depth * engine::Up))
+      while (depth < Wall && Dunmarl::Standing::IsSolid(bottom + depth * engine::Up))
         depth += Precision;
       if (depth < Wall) deepest = std::max(deepest, depth);
     }
@@ -93,20 +95,20 @@ float HoverCar::SunkInSteps() const {
 }
 
 void HoverCar::OnFrame() {
-  constexpr float LeansBy = 6, RisesBy = 8, SinksBy = 2;  // parts a second
-  constexpr float Slight = 0.01f;                         // degrees and units
-  if (!isInUse() && std::abs(leaning_) < Slight && lift_ < Slight) return;
-  auto part = [](float rate) { return 1 - std::exp(-rate * engine::Clock::Delta()); };
-  leaning_ += ((isInUse() ? -Leans() * lean : 0) - leaning_) * part(LeansBy);
-  const float sunk = isInUse() ? SunkInSteps() : 0;
-  lift_ += (sunk - lift_) * part(sunk > lift_ ? RisesBy : SinksBy);
+  constexpr float LeanRate = 6, LiftRate = 8, SinkRate = 2;  // per second
+  constexpr float MinVisible = 0.01f;                        // degrees and units
+  if (!isInUse() && std::abs(leaning_) < MinVisible && lift_ < MinVisible) return;
+  auto fraction = [](float rate) { return 1 - std::exp(-rate * engine::Clock::Delta()); };
+  leaning_ += ((isInUse() ? -LeanFraction() * lean : 0) - leaning_) * fraction(LeanRate);
+  const float depth = isInUse() ? DepthInSteps() : 0;
+  lift_ += (depth - lift_) * fraction(depth > lift_ ? LiftRate : SinkRate);
   chassis->SetLocalAngles({0, 0, leaning_});
   chassis->SetLocalPosition(engine::Up * lift_);
   MoveCarWheel();
 }
 
 void HoverCar::MoveCarWheel() {
-  constexpr float Steered = 28;  // degrees
+  constexpr float MaxSteeringAngle = 28;  // degrees
   currentWheelRotation_ =
       std::fmod(currentWheelRotation_ +
                     glm::degrees(GetForwardVelocity() / wheelRadius) * engine::Clock::Delta(),
@@ -114,10 +116,10 @@ void HoverCar::MoveCarWheel() {
   for (int i = 0; i < int(wheels.size()); ++i) {
     if (!wheels[i]) continue;
     wheels[i]->SetLocalAngles(
-        {currentWheelRotation_, i < steeredWheels ? steering().x * Steered : 0, 0});
+        {currentWheelRotation_, i < steeredWheels ? steering().x * MaxSteeringAngle : 0, 0});
   }
   if (steeringWheel)
     steeringWheel->SetLocalRotation(
-        wheelAtRest_ *
+        steeringWheelRest_ *
         engine::FromEuler(steeringWheelTurns * steeringWheelMaxAngle * steering().x));
 }

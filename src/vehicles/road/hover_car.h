@@ -42,16 +42,16 @@ class HoverCar : public VehicleController {
   /// Turns the car's body for one physics step. `turnValue` is -1 to 1, positive to the right.
   virtual void Turn(float turnValue);
   /// Returns the fraction of `lean` to show now: -1 to 1, positive to the right.
-  virtual float Leans() const;
+  virtual float LeanFraction() const;
 
  private:
-  void Push(float grip);
+  void Accelerate(float grip);
   void KeepUpright(bool grounded);
-  float SunkInSteps() const;
+  float DepthInSteps() const;
   void MoveCarWheel();
 
   float currentWheelRotation_ = 0, leaning_ = 0;
   float lift_ = 0;   // how far the chassis is raised above steps, in units
   float lying_ = 0;  // seconds that the car has been lying on its side or roof
-  engine::quat wheelAtRest_{engine::NoTurn};
+  engine::quat steeringWheelRest_{engine::NoTurn};
 };

@@ -1,10 +1,10 @@
 #include "vehicles/road/hover_car.h"
 
 namespace {
-/// A motorbike: turns at once, with all of its speed, and leans far into the bend.
+/// A motorbike. It turns without skidding, and leans far into the bend.
 class HoverMotor : public HoverCar {
  public:
-  float turnDegrees = 1.9f;  // in each physics step, with the bar at its end
+  float turnDegrees = 1.9f;  // degrees per physics step at full stick
   DESCRIBE(HoverMotor, HoverCar, turnDegrees)
 
   void OnStart() override { OnDriver(isInUse()); }
@@ -22,7 +22,9 @@ class HoverMotor : public HoverCar {
     Owner().SetRotation(turn * Owner().Rotation());
     body().SetVelocity(turn * body().Velocity());
   }
-  float Leans() const override { return steering().x * std::min(GetForwardVelocity() / 8, 1.0f); }
+  float LeanFraction() const override {
+    return steering().x * std::min(GetForwardVelocity() / 8, 1.0f);
+  }
 };
 REGISTER_COMPONENT(HoverMotor)
 }  // namespace

@@ -26,20 +26,21 @@ void Tank::OnFrame() {
 }
 
 void Tank::UpdateTracks() {
-  const float ahead = GetForwardVelocity(), turning = body().AngularVelocity().y;
-  UpdateTrack(*leftTrack, leftWay_, ahead - turning * leftTrack->LocalPosition().x);
-  UpdateTrack(*rightTrack, rightWay_, ahead - turning * rightTrack->LocalPosition().x);
+  const float forwardSpeed = GetForwardVelocity(), turning = body().AngularVelocity().y;
+  UpdateTrack(*leftTrack, leftTravelled_, forwardSpeed - turning * leftTrack->LocalPosition().x);
+  UpdateTrack(*rightTrack, rightTravelled_, forwardSpeed - turning * rightTrack->LocalPosition().x);
 }
 
-/// Ahead above, round the first wheel, back on the ground and round the last one.
-void Tank::UpdateTrack(engine::Object& track, float& way, float speed) {
+/// Places the links of a track. They run forwards above, around the first wheel, backwards on the
+/// ground and around the last wheel.
+void Tank::UpdateTrack(engine::Object& track, float& travelled, float speed) {
   constexpr float Pi = 3.14159265f;
   const float bend = Pi * trackRadius, half = trackLength + bend;
-  way = std::fmod(way + speed * engine::Clock::Delta(), 2 * half);
+  travelled = std::fmod(travelled + speed * engine::Clock::Delta(), 2 * half);
   const auto links = track.Children();
   for (std::size_t i = 0; i < links.size(); ++i) {
-    float at = std::fmod(way + 2 * half * (1 + float(i) / float(links.size())), 2 * half);
-    const float side = at < half ? 1 : -1;  // above, or below
+    float at = std::fmod(travelled + 2 * half * (1 + float(i) / float(links.size())), 2 * half);
+    const float side = at < half ? 1 : -1;  // 1 above the wheels, -1 on the ground
     if (at >= half) at -= half;
     const float turned = std::max(at - trackLength, 0.0f) / trackRadius;
     const float along =

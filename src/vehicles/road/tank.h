@@ -22,7 +22,7 @@ class Tank : public HoverCar {
 
  private:
   void UpdateTracks();
-  void UpdateTrack(engine::Object& track, float& way, float speed);
+  void UpdateTrack(engine::Object& track, float& travelled, float speed);
 
-  float leftWay_ = 0, rightWay_ = 0;  // how far each track has run, in units
+  float leftTravelled_ = 0, rightTravelled_ = 0;  // how far each track has run, in units
 };

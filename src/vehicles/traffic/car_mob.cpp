@@ -20,15 +20,15 @@ using engine::vec3;
 namespace Standing = Dunmarl::Standing;
 
 namespace {
-constexpr int LooksEach = 10;  // steps
+constexpr int StepsPerLook = 10;  // physics steps from one search for obstacles to the next
 
-float FromTheEyes(vec3 place) {
-  const auto* eyes = CameraHandle::Main();
-  return eyes ? glm::distance(eyes->Owner().Position(), place) : 0;
+float DistanceToCamera(vec3 position) {
+  const auto* camera = CameraHandle::Main();
+  return camera ? glm::distance(camera->Owner().Position(), position) : 0;
 }
 
-/// Surprised, but not for long.
-engine::Routine GetOverIt(engine::Ref<HumanMob> person) {
+/// Plays the reaction of a driver who has lost his car: he protests, and soon cheers up.
+engine::Routine ReactToLoss(engine::Ref<HumanMob> person) {
   co_await engine::Seconds(0.5);
   if (!person) co_return;
   person->Listen();
@@ -41,7 +41,7 @@ engine::Routine GetOverIt(engine::Ref<HumanMob> person) {
 
 bool CarMob::Begin(Dunmarl::Index street, std::uint16_t block) {
   car_ = Owner().Get<VehicleController>();
-  if (!car_ || !way_.Enter(street)) return false;
+  if (!car_ || !navigator_.Enter(street)) return false;
   const auto* shape = Owner().GetInChildren<engine::Collider>();
   const engine::Bounds space = shape ? shape->WorldBounds() : engine::Bounds{};
   size_ = space.size;
@@ -49,55 +49,57 @@ bool CarMob::Begin(Dunmarl::Index street, std::uint16_t block) {
   body_ = Owner().GetInChildren<engine::Renderer>();
   block_ = block;
   person_ = engine::Random::Value();
-  steps_ = engine::Random::Range(0, LooksEach);
-  SetLed(true);
-  Owner().SetPosition(way_.place() + engine::Up * height_);
-  Owner().SetRotation(engine::LookRotation(way_.ahead()));
+  steps_ = engine::Random::Range(0, StepsPerLook);
+  SetDriven(true);
+  Owner().SetPosition(navigator_.position() + engine::Up * height_);
+  Owner().SetRotation(engine::LookRotation(navigator_.forward()));
   return true;
 }
 
-/// What moves and drives by forces rests.
-void CarMob::SetLed(bool led) {
-  car_->body().kinematic = led;
-  car_->SetEnabled(!led);
-  for (auto* dust : Owner().GetAll<ParticleEmitterBasedOnVelocity>()) dust->SetEnabled(!led);
+/// Switches between the kinematic movement of traffic and the forces of a parked or player-driven
+/// car.
+void CarMob::SetDriven(bool driven) {
+  car_->body().kinematic = driven;
+  car_->SetEnabled(!driven);
+  for (auto* dust : Owner().GetAll<ParticleEmitterBasedOnVelocity>()) dust->SetEnabled(!driven);
 }
 
 // Driving
 
 void CarMob::OnPhysicsStep() {
-  constexpr float SpeedsUp = 3, Brakes = 12;  // units a second²
+  constexpr float Acceleration = 3, Braking = 12;  // units a second²
   const float seconds = engine::Clock::PhysicsDelta();
-  if (++steps_ % LooksEach == 0) {
+  if (++steps_ % StepsPerLook == 0) {
     ahead_ = LookAhead();
-    if (way_.crossing() && !way_.isLetIn) way_.isLetIn = MayCross();
-    ShowLife();
+    if (navigator_.crossing() && !navigator_.isLetIn) navigator_.isLetIn = MayCross();
+    UpdateNearEffects();
     if (ahead_ != Ahead::Free)
-      Wait(seconds * LooksEach);
+      Wait(seconds * StepsPerLook);
     else
       waited_ = 0, hooted_ = false;
   }
   if (ahead_ == Ahead::Free)
-    speed_ = std::min(speed_ + SpeedsUp * seconds, vehicleSpeed);
+    speed_ = std::min(speed_ + Acceleration * seconds, vehicleSpeed);
   else
-    speed_ = std::max(speed_ - Brakes * seconds, 0.0f);
+    speed_ = std::max(speed_ - Braking * seconds, 0.0f);
   if (speed_ == 0) return;
-  const vec3 before = way_.place();
-  way_.Drive(speed_ * seconds, seconds);
-  rolled_ += glm::distance(before, way_.place());
-  car_->body().MovePosition(way_.place() + engine::Up * height_);
-  car_->body().MoveRotation(engine::LookRotation(way_.ahead()));
+  const vec3 before = navigator_.position();
+  navigator_.Drive(speed_ * seconds, seconds);
+  rolled_ += glm::distance(before, navigator_.position());
+  car_->body().MovePosition(navigator_.position() + engine::Up * height_);
+  car_->body().MoveRotation(engine::LookRotation(navigator_.forward()));
 }
 
 CarMob::Ahead CarMob::LookAhead() {
   using namespace engine;
-  constexpr float Gap = 1.2f, Brakes = 0.45f, Aside = 0.5f, RoomToStart = 6;
+  constexpr float Gap = 1.2f, SideMargin = 0.5f, RoomToStart = 6;  // units
+  constexpr float BrakingTime = 0.45f;                             // seconds
   creature_ = nullptr;
   // A blocked car looks as far as at full speed. Otherwise it would creep up in fits and starts.
   const bool blocked = ahead_ != Ahead::Free;
-  const float reach = Gap + (blocked ? vehicleSpeed : speed_) * Brakes;
-  const vec3 front = way_.place() + way_.ahead() * (size_.z / 2);
-  const Physics::Box space{front + way_.ahead() * (reach / 2) + Up * 0.8f,
+  const float reach = Gap + (blocked ? vehicleSpeed : speed_) * BrakingTime;
+  const vec3 front = navigator_.position() + navigator_.forward() * (size_.z / 2);
+  const Physics::Box space{front + navigator_.forward() * (reach / 2) + Up * 0.8f,
                            {size_.x, 1, reach},
                            LookRotation(way_.ahead())};
   const Physics::Filter those{Layer::Mask(Layer::Mobs) | Layer::Mask(Layer::Vehicle),
@@ -107,10 +109,10 @@ CarMob::Ahead CarMob::LookAhead() {
   for (const Collider* met : obstacles)
     if (!creature_) creature_ = met->Owner().GetInParents<Mob>();
   if (const Player* player = Player::get(); player && !player->IsInVehicle()) {
-    const vec3 between = player->Feet() - front, across = glm::cross(Up, way_.ahead());
-    const float far = glm::dot(between, way_.ahead());
-    if (far > -0.5f && far < (blocked ? RoomToStart : reach + 1) && std::abs(between.y) < 2 &&
-        std::abs(glm::dot(between, across)) < size_.x / 2 + Aside)
+    const vec3 between = player->Feet() - front, across = glm::cross(Up, navigator_.forward());
+    const float distance = glm::dot(between, navigator_.forward());
+    if (distance > -0.5f && distance < (blocked ? RoomToStart : reach + 1) &&
+        std::abs(between.y) < 2 && std::abs(glm::dot(between, across)) < size_.x / 2 + SideMargin)
       return Ahead::Player;
   }
   if (creature_) return Ahead::Creature;
@@ -120,44 +122,44 @@ CarMob::Ahead CarMob::LookAhead() {
     const auto* vehicle = met.GetInParents<VehicleController>();
     return vehicle && vehicle->isInUse() ? Ahead::Player : Ahead::Thing;
   }
-  return way_.IsOpen() ? Ahead::Free : Ahead::NoStreet;
+  return navigator_.IsOpen() ? Ahead::Free : Ahead::NoStreet;
 }
 
-/// One after the other.
+/// Returns false while another car is on the crossing.
 bool CarMob::MayCross() const {
-  constexpr float Same = 8;
+  constexpr float SameCrossing = 8;  // units; centres that are closer belong to the same crossing
   for (const CarMob* other : engine::FindAll<CarMob>())
-    if (other != this && other->way_.isLetIn && other->way_.crossing() &&
-        glm::distance(*other->way_.crossing(), *way_.crossing()) < Same)
+    if (other != this && other->navigator_.isLetIn && other->navigator_.crossing() &&
+        glm::distance(*other->navigator_.crossing(), *navigator_.crossing()) < SameCrossing)
       return false;
   return true;
 }
 
 void CarMob::Wait(float seconds) {
-  constexpr float Surprise = 0.4f, Patience = 9, ForThePlayer = 25;
+  constexpr float HootDelay = 0.4f, Timeout = 9, PlayerTimeout = 25;  // seconds
   waited_ += seconds;
-  const bool isSomebody = ahead_ == Ahead::Player || ahead_ == Ahead::Creature;
-  if (isSomebody && waited_ > Surprise) {
+  const bool isAlive = ahead_ == Ahead::Player || ahead_ == Ahead::Creature;
+  if (isAlive && waited_ > HootDelay) {
     if (!std::exchange(hooted_, true)) Hoot();
     if (creature_) ShooAside(*creature_);
   }
-  const float patience = ahead_ == Ahead::Player ? ForThePlayer : Patience + sleepy;
-  if (ahead_ == Ahead::NoStreet ? waited_ < 1 : waited_ < patience) return;
+  const float timeout = ahead_ == Ahead::Player ? PlayerTimeout : Timeout + sleepy;
+  if (waited_ < (ahead_ == Ahead::NoStreet ? 1 : timeout)) return;
   waited_ = 0;
-  way_.TurnRound();
+  navigator_.TurnRound();
   ahead_ = Ahead::Free;
 }
 
 /// The creature hops, because one that is talking or resting would ignore a new destination.
 void CarMob::ShooAside(Mob& creature) {
-  constexpr float Walks = 3, Hops = 4, Pause = 0.7f;  // units; units a second; seconds
-  if (engine::Clock::Time() < nextShoo_) return;
-  nextShoo_ = engine::Clock::Time() + Pause;
-  vec3 aside = glm::cross(engine::Up, way_.ahead());
-  if (glm::dot(creature.groundPosition() - way_.place(), aside) < 0) aside = -aside;
+  constexpr float WalkDistance = 3, HopSpeed = 4, Pause = 0.7f;  // units; units a second; seconds
+  if (engine::Clock::Time() < nextShooTime_) return;
+  nextShooTime_ = engine::Clock::Time() + Pause;
+  vec3 aside = glm::cross(engine::Up, navigator_.forward());
+  if (glm::dot(creature.groundPosition() - navigator_.position(), aside) < 0) aside = -aside;
   if (auto* legs = creature.navigator())
-    legs->SetDestination(creature.groundPosition() + aside * Walks);
-  creature.Push((aside + engine::Up * 0.75f) * Hops);
+    legs->SetDestination(creature.groundPosition() + aside * WalkDistance);
+  creature.Push((aside + engine::Up * 0.75f) * HopSpeed);
 }
 
 void CarMob::Hoot() {
@@ -167,18 +169,20 @@ void CarMob::Hoot() {
   sound.Play(&Owner());
 }
 
-/// What is only heard and seen from near.
-void CarMob::ShowLife() {
-  constexpr float Heard = 18, Loudest = 0.35f, DriverSeen = 32, LightSeen = 45;
-  const float away = FromTheEyes(way_.place());
+/// Updates the engine sound, the lights and the driver's figure, which exist only near the camera.
+void CarMob::UpdateNearEffects() {
+  constexpr float SoundRange = 18, DriverRange = 32, LightRange = 45;  // units
+  constexpr float MaxVolume = 0.35f;
+  const float distance = DistanceToCamera(navigator_.position());
   if (auto* sound = Owner().Get<EngineSoundsBasedOnVelocity>(); sound && sound->engineSound) {
-    if (away < Heard)
-      sound->PlayAtVolume(Loudest * (1 - away / Heard) * (0.4f + 0.6f * speed_ / vehicleSpeed));
+    if (distance < SoundRange)
+      sound->PlayAtVolume(MaxVolume * (1 - distance / SoundRange) *
+                          (0.4f + 0.6f * speed_ / vehicleSpeed));
     else if (sound->engineSound->IsPlaying())
       sound->engineSound->Stop();
   }
-  if (car_->lights) car_->lights->SetActive(away < LightSeen && SunController::IsNightNow());
-  if (!driver_ && away < DriverSeen) {
+  if (car_->lights) car_->lights->SetActive(distance < LightRange && SunController::IsNightNow());
+  if (!driver_ && distance < DriverRange) {
     driver_ = engine::Instantiate("mobs/Person/figure", &*car_->seat);
     if (!driver_) return;
     driver_->SetLocalPosition(-Carried::Seated);
@@ -186,7 +190,7 @@ void CarMob::ShowLife() {
     if (auto* animator = driver_->GetInChildren<engine::Animator>())
       animator->SetBool("sitting", true);
   }
-  if (driver_) driver_->SetActive(away < DriverSeen);
+  if (driver_) driver_->SetActive(distance < DriverRange);
 }
 
 void CarMob::OnFrame() {
@@ -197,36 +201,38 @@ void CarMob::OnFrame() {
     if (wheel) wheel->SetLocalAngles({glm::degrees(rolled_ / car->wheelRadius), 0, 0});
 }
 
-// The player takes it
+// When the player takes the car
 
 void CarMob::HijackCar() {
-  DestroyCar();
+  EndTraffic();
   Dunmarl::PlacedObjects::get().RegisterTransform(Owner());
   SummonHuman(Owner().Right() * 2.3f);
 }
 
 void CarMob::OnCarPickup() {
-  DestroyCar();
+  EndTraffic();
   SummonHuman(vec3(0));
 }
 
-/// What is left is a car like any other.
-void CarMob::DestroyCar() {
+/// Turns the traffic car into an ordinary parked car.
+void CarMob::EndTraffic() {
   engine::Destroy(driver_);
-  SetLed(false);
-  for (auto* part : Owner().GetAllInChildren<Dunmarl::MadeFromBlock>())
-    part->InitAfterSpawnByPlayer(block_);
+  SetDriven(false);
+  for (auto* component : Owner().GetAllInChildren<Dunmarl::MadeFromBlock>())
+    component->InitAfterSpawnByPlayer(block_);
   engine::Destroy(this);
 }
 
 void CarMob::SummonHuman(vec3 offset) {
   MobsManager* mobs = MobsManager::get();
-  const auto place = Standing::Nearest(way_.place() + offset, {.width = 0.6f, .height = 1.6f});
-  if (!mobs || !place) return;
-  Mob* mob = mobs->Spawn(
-      {.kind = MobsContainer::GetMobByName("Person"), .place = *place, .randomNumber = person_});
+  const auto position =
+      Standing::Nearest(navigator_.position() + offset, {.width = 0.6f, .height = 1.6f});
+  if (!mobs || !position) return;
+  Mob* mob = mobs->Spawn({.kind = MobsContainer::GetMobByName("Person"),
+                          .position = *position,
+                          .randomNumber = person_});
   auto* person = dynamic_cast<HumanMob*>(mob);
   if (!person) return;
-  person->home = *place;
-  person->StartRoutine(GetOverIt(*person));
+  person->home = *position;
+  person->StartRoutine(ReactToLoss(*person));
 }

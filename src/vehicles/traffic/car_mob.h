@@ -21,7 +21,7 @@ class CarMob : public engine::Component {
   /// Puts the car on the lane nearest to the cell `street` and starts driving. `block` is the block
   /// that the player gets for digging the car up. Returns false if there is no room to drive.
   bool Begin(Dunmarl::Index street, std::uint16_t block);
-  const CarNavigator& way() const { return way_; }
+  const CarNavigator& navigator() const { return navigator_; }
 
   /// Turns the traffic car into the player's own, which is saved with the world. It spawns the
   /// former driver beside the car, and destroys this component.
@@ -40,12 +40,12 @@ class CarMob : public engine::Component {
   void Wait(float seconds);
   void ShooAside(class Mob& creature);
   void Hoot();
-  void ShowLife();
-  void SetLed(bool led);
-  void DestroyCar();
+  void UpdateNearEffects();
+  void SetDriven(bool driven);
+  void EndTraffic();
   void SummonHuman(engine::vec3 offset);
 
-  CarNavigator way_;
+  CarNavigator navigator_;
   engine::Ref<VehicleController> car_;
   engine::Ref<engine::Object> driver_;
   engine::Ref<engine::Renderer> body_;
@@ -55,8 +55,9 @@ class CarMob : public engine::Component {
   std::uint16_t block_ = 0;
   float person_ = 0;  // a random number that picks the driver's look and the horn's pitch
   Ahead ahead_ = Ahead::Free;
-  float speed_ = 0, waited_ = 0, rolled_ = 0;
+  float speed_ = 0, waited_ = 0;  // units a second; seconds before an obstacle
+  float rolled_ = 0;              // the distance driven, in units
   bool hooted_ = false;
-  double nextShoo_ = 0;  // the game time when a creature may be shooed again
+  double nextShooTime_ = 0;  // the game time when a creature may be shooed again
   int steps_ = 0;
 };

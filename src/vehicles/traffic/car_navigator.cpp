@@ -7,52 +7,53 @@ using Dunmarl::Engine, Dunmarl::Index;
 using engine::vec3;
 
 namespace {
-constexpr float Lead = 2.6f;        // from the car to the point that it follows
-constexpr int Stride = 4;           // cells from one point to the next
-constexpr int WidestCrossing = 16;  // cells
-constexpr int SideStreet = 10;      // so many cells aside are more than the other half of a street
+constexpr float TargetDistance = 2.6f;  // from the car to the point that it follows, in units
+constexpr int WaypointSpacing = 4;      // cells
+constexpr int MaxCrossingWidth = 16;    // cells
+constexpr int SideStreetWidth = 10;     // cells to one side; more than the width of a street
 
 vec3 OnStreet(Index cell) { return cell.ToVector3() + engine::Up * 0.5f; }
-Index CellBelow(vec3 place) { return Index(glm::round(place - engine::Up * 0.5f)); }
-Index RightOf(Index way) { return {way.z, 0, -way.x}; }
+Index CellBelow(vec3 position) { return Index(glm::round(position - engine::Up * 0.5f)); }
+Index RightOf(Index direction) { return {direction.z, 0, -direction.x}; }
 
-/// Cells of the street beside one.
+/// Counts the road cells to the right and left of a cell, across the direction of travel.
 struct Across {
   int right = 0, left = 0;
-  explicit Across(Index cell, Index way) {
-    for (auto [count, side] : {std::pair(&right, RightOf(way)), {&left, RightOf(way) * -1}})
-      for (Index at = cell; *count < SideStreet; ++*count) {
+  explicit Across(Index cell, Index direction) {
+    for (auto [count, side] :
+         {std::pair(&right, RightOf(direction)), {&left, RightOf(direction) * -1}})
+      for (Index at = cell; *count < SideStreetWidth; ++*count) {
         const auto next = CarNavigator::StreetAt(at + side);
         if (!next) break;
         at = *next;
       }
   }
-  bool opensRight() const { return right == SideStreet; }
-  bool opensLeft() const { return left == SideStreet; }
+  bool opensRight() const { return right == SideStreetWidth; }
+  bool opensLeft() const { return left == SideStreetWidth; }
   bool isStreet() const { return !opensRight() && !opensLeft(); }
 };
 
-/// The middle of the right half; of a narrow street, the middle.
-Index LaneAt(Index cell, Index way) {
-  constexpr int TwoLanes = 5;
-  const Across street(cell, way);
+/// Returns the cell in the middle of the right lane, or of the whole street if it is narrow.
+Index LaneAt(Index cell, Index direction) {
+  constexpr int TwoLanes = 5;  // the least cells of a street with two lanes
+  const Across street(cell, direction);
   if (!street.isStreet()) return cell;
   const int width = street.right + 1 + street.left;
-  const int aside = width < TwoLanes ? (street.right - street.left) / 2 : street.right - width / 4;
-  return CarNavigator::StreetAt(cell + RightOf(way) * aside).value_or(cell);
+  const int offset = width < TwoLanes ? (street.right - street.left) / 2 : street.right - width / 4;
+  return CarNavigator::StreetAt(cell + RightOf(direction) * offset).value_or(cell);
 }
 }  // namespace
 
 std::optional<Index> CarNavigator::StreetAt(Index cell) {
   using Dunmarl::Standing::At, Dunmarl::Standing::Matter;
-  constexpr int Room = 2;
+  constexpr int Headroom = 2;  // cells
   for (int step : {0, 1, -1}) {
     const Index street = cell + Index(0, step, 0);
     const std::uint16_t block = Engine::PositionToVoxelInfo(street.ToVector3()).GetVoxel();
     if (block != Engine::usefulIDs.roadBlockID && block != Engine::usefulIDs.roadLineBlockID)
       continue;
     bool isFree = true;
-    for (int y = 1; y <= Room; ++y)
+    for (int y = 1; y <= Headroom; ++y)
       isFree = isFree && At((street + Index(0, y, 0)).ToVector3()) == Matter::Air;
     if (isFree) return street;
   }
@@ -60,20 +61,20 @@ std::optional<Index> CarNavigator::StreetAt(Index cell) {
 }
 
 bool CarNavigator::Enter(Index street) {
-  constexpr int Shortest = 14;  // cells
+  constexpr int MinLength = 14;  // cells
   const auto begin = StreetAt(street);
   if (!begin) return false;
-  Index way{0, 0, 1};
-  for (int turns = engine::Random::Range(0, 4); turns > 0; --turns) way = RightOf(way);
-  for (int tries = 0; tries < 4; ++tries, way = RightOf(way)) {
-    if (!Across(*begin, way).isStreet()) continue;
-    const Index lane = LaneAt(*begin, way);
+  Index direction{0, 0, 1};
+  for (int turns = engine::Random::Range(0, 4); turns > 0; --turns) direction = RightOf(direction);
+  for (int tries = 0; tries < 4; ++tries, direction = RightOf(direction)) {
+    if (!Across(*begin, direction).isStreet()) continue;
+    const Index lane = LaneAt(*begin, direction);
     std::optional<Index> at = lane;
-    for (int i = 0; at && i < Shortest; ++i) at = StreetAt(*at + way);
+    for (int i = 0; at && i < MinLength; ++i) at = StreetAt(*at + direction);
     if (!at) continue;
-    last_ = lane, way_ = way;
-    place_ = target_ = OnStreet(lane);
-    ahead_ = way.ToVector3();
+    last_ = lane, direction_ = direction;
+    position_ = target_ = OnStreet(lane);
+    forward_ = direction.ToVector3();
     points_.clear();
     crossing_.reset();
     Drive(0, 0);
@@ -84,22 +85,23 @@ bool CarNavigator::Enter(Index street) {
 
 void CarNavigator::Drive(float distance, float seconds) {
   MoveTarget();
-  const vec3 way = target_ - place_;
-  if (glm::length(way) < 0.1f) return;
-  constexpr float TurnsBy = 150;  // degrees a second
-  constexpr float Waits = 1.5f;   // before a crossing
-  const vec3 wanted = engine::Normalized(way);
-  ahead_ = engine::RotateTowards(engine::LookRotation(ahead_), engine::LookRotation(wanted),
-                                 TurnsBy * seconds) *
-           engine::Forward;
-  const float part = std::max(glm::dot(ahead_, wanted), 0.0f);
-  place_ += ahead_ * std::clamp(glm::length(way) - Waits, 0.0f, distance * part * part);
+  const vec3 toTarget = target_ - position_;
+  if (glm::length(toTarget) < 0.1f) return;
+  constexpr float TurnSpeed = 150;  // degrees a second
+  constexpr float MinGap = 1.5f;    // units to the target point, which stops before a crossing
+  const vec3 targetDirection = engine::Normalized(toTarget);
+  forward_ = engine::RotateTowards(engine::LookRotation(forward_),
+                                   engine::LookRotation(targetDirection), TurnSpeed * seconds) *
+             engine::Forward;
+  const float alignment = std::max(glm::dot(forward_, targetDirection), 0.0f);
+  position_ +=
+      forward_ * std::clamp(glm::length(toTarget) - MinGap, 0.0f, distance * alignment * alignment);
 }
 
 void CarNavigator::MoveTarget() {
-  constexpr int MostPoints = 8;  // a street may have vanished
-  float left = Lead - glm::distance(place_, target_);
-  for (int i = 0; left > 0 && i < MostPoints; ++i) {
+  constexpr int MaxPoints = 8;  // ends the loop if the street is gone
+  float left = TargetDistance - glm::distance(position_, target_);
+  for (int i = 0; left > 0 && i < MaxPoints; ++i) {
     if (points_.empty()) Plan();
     const Point next = points_.front();
     if (next.crossing && next.crossing != crossing_) {
@@ -107,9 +109,9 @@ void CarNavigator::MoveTarget() {
       isLetIn = false;
     }
     if (next.crossing && !isLetIn) return;
-    const vec3 way = next.place - target_;
-    const float length = glm::length(way);
-    target_ += engine::Normalized(way) * std::min(left, length);
+    const vec3 offset = next.position - target_;
+    const float length = glm::length(offset);
+    target_ += engine::Normalized(offset) * std::min(left, length);
     if (left < length) return;
     left -= length;
     points_.pop_front();
@@ -120,16 +122,16 @@ void CarNavigator::MoveTarget() {
 bool CarNavigator::IsOpen() const { return StreetAt(CellBelow(target_)).has_value(); }
 
 void CarNavigator::TurnRound() {
-  const Index here = StreetAt(CellBelow(place_)).value_or(last_);
-  const bool alongX = std::abs(ahead_.x) > std::abs(ahead_.z);
-  way_ = alongX ? Index(ahead_.x > 0 ? -1 : 1, 0, 0) : Index(0, 0, ahead_.z > 0 ? -1 : 1);
+  const Index here = StreetAt(CellBelow(position_)).value_or(last_);
+  const bool alongX = std::abs(forward_.x) > std::abs(forward_.z);
+  direction_ = alongX ? Index(forward_.x > 0 ? -1 : 1, 0, 0) : Index(0, 0, forward_.z > 0 ? -1 : 1);
   points_.clear();
   crossing_.reset();
-  Add(LaneAt(here, way_));
-  target_ = points_.front().place;
+  Add(LaneAt(here, direction_));
+  target_ = points_.front().position;
 }
 
-// The points ahead
+// Waypoints
 
 void CarNavigator::Add(Index cell, std::optional<vec3> crossing) {
   points_.push_back({OnStreet(cell), crossing});
@@ -138,57 +140,59 @@ void CarNavigator::Add(Index cell, std::optional<vec3> crossing) {
 
 void CarNavigator::Plan() {
   Index at = last_;
-  for (int row = 0; row < Stride; ++row) {
-    const auto next = StreetAt(at + way_);
-    const bool goesOn = next && Across(*next, way_).isStreet();
-    if (!goesOn && row > 0) break;  // up to there first
+  for (int row = 0; row < WaypointSpacing; ++row) {
+    const auto next = StreetAt(at + direction_);
+    const bool goesOn = next && Across(*next, direction_).isStreet();
+    if (!goesOn && row > 0) break;  // drive up to the crossing or dead end first
     if (!next) {
-      way_ = way_ * -1;
-      return Add(LaneAt(at, way_));
+      direction_ = direction_ * -1;
+      return Add(LaneAt(at, direction_));
     }
     if (!goesOn) return PlanCrossing(*next);
     at = *next;
   }
-  Add(LaneAt(at, way_));
+  Add(LaneAt(at, direction_));
 }
 
 void CarNavigator::PlanCrossing(Index mouth) {
-  const Across street(last_, way_);
+  const Across street(last_, direction_);
   std::vector<Index> rows;
   bool opensRight = false, opensLeft = false;
   std::optional<Index> onward = mouth;
-  while (onward && std::ssize(rows) < WidestCrossing) {
-    const Across across(*onward, way_);
+  while (onward && std::ssize(rows) < MaxCrossingWidth) {
+    const Across across(*onward, direction_);
     if (across.isStreet()) break;
     opensRight |= across.opensRight();
     opensLeft |= across.opensLeft();
     rows.push_back(*onward);
-    onward = StreetAt(*onward + way_);
+    onward = StreetAt(*onward + direction_);
   }
   const int wide = int(rows.size());
-  if (wide == WidestCrossing) return Add(rows[Stride]);  // a whole place: straight over it
+  if (wide == MaxCrossingWidth)
+    return Add(rows[WaypointSpacing]);  // a paved square: go straight on
 
-  const vec3 middle = OnStreet(rows[wide / 2] + RightOf(way_) * ((street.right - street.left) / 2));
-  struct Choice {
-    Index way, corner;
+  const vec3 middle =
+      OnStreet(rows[wide / 2] + RightOf(direction_) * ((street.right - street.left) / 2));
+  struct Exit {
+    Index direction, corner;
   };
-  std::vector<Choice> choices;
-  if (onward) choices.push_back({way_, *onward});
-  if (opensRight) choices.push_back({RightOf(way_), rows[wide / 4]});
-  if (opensLeft) choices.push_back({RightOf(way_) * -1, rows[wide - 1 - wide / 4]});
-  if (choices.empty()) {
-    way_ = way_ * -1;
-    return Add(LaneAt(last_, way_));
+  std::vector<Exit> exits;
+  if (onward) exits.push_back({direction_, *onward});
+  if (opensRight) exits.push_back({RightOf(direction_), rows[wide / 4]});
+  if (opensLeft) exits.push_back({RightOf(direction_) * -1, rows[wide - 1 - wide / 4]});
+  if (exits.empty()) {
+    direction_ = direction_ * -1;
+    return Add(LaneAt(last_, direction_));
   }
-  const Choice choice = choices[engine::Random::Range(0, int(choices.size()))];
-  if (choice.way == way_) return Add(LaneAt(*onward, way_), middle);
-  way_ = choice.way;
-  Add(choice.corner, middle);
-  Index out = choice.corner;
-  for (int i = 0; i < WidestCrossing && !Across(out, way_).isStreet(); ++i) {
-    const auto next = StreetAt(out + way_);
+  const Exit exit = exits[engine::Random::Range(0, int(exits.size()))];
+  if (exit.direction == direction_) return Add(LaneAt(*onward, direction_), middle);
+  direction_ = exit.direction;
+  Add(exit.corner, middle);
+  Index out = exit.corner;
+  for (int i = 0; i < MaxCrossingWidth && !Across(out, direction_).isStreet(); ++i) {
+    const auto next = StreetAt(out + direction_);
     if (!next) break;
     out = *next;
   }
-  Add(LaneAt(out, way_), middle);
+  Add(LaneAt(out, direction_), middle);
 }

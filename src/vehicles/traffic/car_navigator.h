@@ -1,9 +1,9 @@
 // Route finding for traffic cars. It reads the cells around the car and has no map, so it works on
 // any road blocks, generated or built by the player.
 //
-//   CarNavigator way;
-//   way.Enter(streetCell);
-//   way.Drive(speed * seconds, seconds);  // in each physics step
+//   CarNavigator navigator;
+//   navigator.Enter(streetCell);
+//   navigator.Drive(speed * seconds, seconds);  // in each physics step
 #pragma once
 
 #include <deque>
@@ -24,8 +24,8 @@ class CarNavigator {
   /// Starts a U-turn into the opposite lane.
   void TurnRound();
 
-  engine::vec3 place() const { return place_; }  // the car's position on the road surface
-  engine::vec3 ahead() const { return ahead_; }  // the car's heading, normalised
+  engine::vec3 position() const { return position_; }  // on the road surface
+  engine::vec3 forward() const { return forward_; }    // normalised
   /// False if the street just ahead has been dug away or built on.
   bool IsOpen() const;
 
@@ -38,7 +38,7 @@ class CarNavigator {
 
  private:
   struct Point {
-    engine::vec3 place;
+    engine::vec3 position;
     std::optional<engine::vec3> crossing{};
   };
   void MoveTarget();
@@ -46,8 +46,9 @@ class CarNavigator {
   void PlanCrossing(Dunmarl::Index mouth);
   void Add(Dunmarl::Index cell, std::optional<engine::vec3> crossing = {});
 
-  engine::vec3 place_{0}, ahead_{0, 0, 1}, target_{0};
+  engine::vec3 position_{0}, forward_{0, 0, 1}, target_{0};
   std::deque<Point> points_;  // the waypoints ahead of the target point that the car chases
   std::optional<engine::vec3> crossing_;
-  Dunmarl::Index last_, way_{0, 0, 1};  // the last waypoint's cell, and the direction from there
+  Dunmarl::Index last_;                // the last waypoint's cell
+  Dunmarl::Index direction_{0, 0, 1};  // the direction of travel from there
 };

@@ -1,5 +1,4 @@
-// Cars on the streets around the player. They are made when he comes, and nothing of them is
-// stored.
+// Spawns cars on the streets around the player. They are not stored.
 #include <map>
 
 #include "common/scene/camera_handle.h"
@@ -11,31 +10,31 @@ namespace {
 using Dunmarl::Chunk, Dunmarl::Engine, Dunmarl::Index;
 using engine::vec3;
 
-/// In the world's scene, with all its cars below it. A car comes where nobody looks; it goes with
-/// the land below it.
+/// A component of the world's scene; the cars are its children. A car spawns where the player
+/// doesn't see it, and despawns with the chunk that it is in.
 class Traffic : public engine::Component {
  public:
   struct Kind {
     std::shared_ptr<engine::Template> vehicle;
-    int block = 0;  // that the player gets if he digs one up
+    int block = 0;  // the id of the block that the player gets for digging the car up
     float weight = 1;
     DESCRIBE(Kind, void, vehicle, block, weight)
     REQUIRED(vehicle)
   };
   std::vector<Kind> kinds;
-  int most = 8;  // cars
+  int most = 8;  // the maximum number of cars
   std::shared_ptr<engine::Sound> horn;
   DESCRIBE(Traffic, engine::Component, kinds, most, horn)
 
   void OnCreated() override {
     using Dunmarl::ChunkManager;
     ChunkManager::ChunkSpawned.Add(*this, [this](Chunk& chunk) { FindStreet(chunk); });
-    ChunkManager::ChunkDespawned.Add(*this, [this](Chunk& chunk) { Leave(chunk); });
+    ChunkManager::ChunkDespawned.Add(*this, [this](Chunk& chunk) { RemoveCars(chunk); });
   }
-  void OnStart() override { StartRoutine(ComeAndGo()); }
+  void OnStart() override { StartRoutine(SpawnCars()); }
 
  private:
-  /// Where a street is, one place for each chunk.
+  /// Remembers a random road cell of the chunk, if it has enough of them, for cars to spawn at.
   void FindStreet(const Chunk& chunk) {
     const auto street = std::ranges::find(chunk.VoxelData, Engine::usefulIDs.roadBlockID);
     if (street == chunk.VoxelData.end()) return;
@@ -50,10 +49,10 @@ class Traffic : public engine::Component {
       streets_[chunk.ChunkIndex] = cells[engine::Random::Range(0, int(cells.size()))];
   }
 
-  void Leave(const Chunk& chunk) {
+  void RemoveCars(const Chunk& chunk) {
     streets_.erase(chunk.ChunkIndex);
     for (const auto& car : Cars())
-      if (Engine::PositionToChunkIndex(car->way().place()) == chunk.ChunkIndex)
+      if (Engine::PositionToChunkIndex(car->navigator().position()) == chunk.ChunkIndex)
         engine::Destroy(&car->Owner());
   }
 
@@ -62,49 +61,50 @@ class Traffic : public engine::Component {
     return cars_;
   }
 
-  engine::Routine ComeAndGo() {
-    constexpr float Interval = 0.7f;
-    constexpr int StreetForOne = 2;  // chunks
+  engine::Routine SpawnCars() {
+    constexpr float Interval = 0.7f;  // seconds
+    constexpr int ChunksPerCar = 2;   // of those with a street
     for (;; co_await engine::Seconds(Interval)) {
-      const int enough = std::min(most, (int(streets_.size()) + 1) / StreetForOne);
+      const int enough = std::min(most, (int(streets_.size()) + 1) / ChunksPerCar);
       if (std::ssize(Cars()) >= enough || kinds.empty() || !Player::get()) continue;
       auto street = streets_.begin();
       std::advance(street, engine::Random::Range(0, int(streets_.size())));
-      if (IsHidden(street->second.ToVector3())) Bring(street->second);
+      if (IsHidden(street->second.ToVector3())) SpawnCar(street->second);
     }
   }
 
-  /// From the player, who must not see a car come out of nothing.
-  bool IsHidden(vec3 place) {
-    constexpr float Near = 14, Far = 42, Between = 9;
+  /// Whether a car could spawn at the position without the player seeing it, and away from other
+  /// cars.
+  bool IsHidden(vec3 position) {
+    constexpr float MinDistance = 14, FarDistance = 42, MinSpacing = 9;  // units
     for (const auto& car : Cars())
-      if (glm::distance(car->way().place(), place) < Between) return false;
-    const float away = glm::distance(Player::get()->Feet(), place);
-    const auto* eyes = CameraHandle::Main();
-    if (away < Near || !eyes) return false;
-    const vec3 way = engine::Normalized(place - eyes->Owner().Position());
-    return away > Far || glm::dot(eyes->Owner().Forward(), way) < 0.3f;
+      if (glm::distance(car->navigator().position(), position) < MinSpacing) return false;
+    const float distance = glm::distance(Player::get()->Feet(), position);
+    const auto* camera = CameraHandle::Main();
+    if (distance < MinDistance || !camera) return false;
+    const vec3 direction = engine::Normalized(position - camera->Owner().Position());
+    return distance > FarDistance || glm::dot(camera->Owner().Forward(), direction) < 0.3f;
   }
 
-  void Bring(Index street) {
+  void SpawnCar(Index street) {
     float sum = 0;
     for (const Kind& kind : kinds) sum += kind.weight;
-    float luck = engine::Random::Value() * sum;
-    const auto kind =
-        std::ranges::find_if(kinds, [&](const Kind& one) { return (luck -= one.weight) < 0; });
-    if (kind == kinds.end()) return;
-    engine::Object& vehicle = engine::Instantiate(*kind->vehicle, &Owner());
+    float random = engine::Random::Value() * sum;
+    const auto chosen =
+        std::ranges::find_if(kinds, [&](const Kind& kind) { return (random -= kind.weight) < 0; });
+    if (chosen == kinds.end()) return;
+    engine::Object& vehicle = engine::Instantiate(*chosen->vehicle, &Owner());
     auto& driver = vehicle.Add<CarMob>();
     driver.horn = horn;
     driver.sleepy = engine::Random::Range(0.0f, 6.0f);
     driver.vehicleSpeed *= engine::Random::Range(0.85f, 1.1f);
-    if (driver.Begin(street, std::uint16_t(kind->block)))
+    if (driver.Begin(street, std::uint16_t(chosen->block)))
       cars_.emplace_back(driver);
     else
       engine::Destroy(&vehicle);
   }
 
-  std::map<Index, Index> streets_;  // a cell, by its chunk
+  std::map<Index, Index> streets_;  // a road cell for each chunk index
   std::vector<engine::Ref<CarMob>> cars_;
 };
 REGISTER_COMPONENT(Traffic)

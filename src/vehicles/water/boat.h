@@ -46,7 +46,7 @@ class Boat : public VehicleController {
   void OnContactStay(const engine::Contact& contact) override;
 
  protected:
-  std::optional<engine::vec3> RoomInTerrainNear(engine::vec3 place) const override;
+  std::optional<engine::vec3> RoomInTerrainNear(engine::vec3 position) const override;
   void Drive() override;
   void Rest() override;
 
@@ -58,5 +58,5 @@ class Boat : public VehicleController {
   float pitch_ = 0, roll_ = 0, swing_ = 0;  // the visual angles of chassis and sail, in degrees
   float aground_ = 0;                       // seconds for which the boat has had no water below it
   bool isBlocked_ = false;        // true if something stood in the way in the last physics step
-  double looksForCreatures_ = 0;  // the game time of the next search for creatures near the hull
+  double nextCreatureCheck_ = 0;  // the game time of the next search for creatures near the hull
 };

@@ -27,7 +27,7 @@ void Ship::OnLeave(Leaving how) {
 void Ship::OnDriver(bool sits) {
   if (!sits) return;
   view().Orbit(Owner(), cameraPivot, cameraConfig);
-  if (!std::exchange(hasTold_, true))
+  if (!std::exchange(hasShownHint_, true))
     ShowKeyHint("ship.controls",
                 "Turn your side to them, look there, and fire with the left mouse button");
 }

@@ -18,5 +18,5 @@ class Ship : public Boat {
   void OnDriver(bool sits) override;
 
  private:
-  bool hasTold_ = false;  // true once the hint about the ship's controls was shown
+  bool hasShownHint_ = false;  // true once the hint about the ship's controls was shown
 };

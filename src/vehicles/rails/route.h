@@ -1,5 +1,4 @@
-// Track geometry for trains. A "place" is a distance along a Way, in units. Nothing here needs a
-// scene.
+// Track geometry for trains. Nothing here needs a scene.
 #pragma once
 
 #include <array>
@@ -21,39 +20,40 @@ using Ends = std::array<Index, 2>;
 /// or in an unloaded chunk, has none.
 using Track = std::function<std::vector<Ends>(Index cell)>;
 
-/// A directed stretch of rail track. A "place" is a distance along it. Places keep their values
-/// when the Way grows or is cut, and it keeps the route that each switch had when it was added.
-class Way {
+/// A directed stretch of rail track. Positions on it are distances along it, in units, which keep
+/// their values when the Route grows or is cut. It also keeps the way that each switch was set when
+/// its piece was added.
+class Route {
  public:
   enum Side { Back, Front };
 
-  /// Makes a Way of the rail piece at `point`, directed as close to `forward` as the rails allow.
+  /// Makes a Route of the rail piece at `point`, directed as close to `forward` as the rails allow.
   /// It is empty if there are no rails.
-  static Way Through(const Track& track, engine::vec3 point, engine::vec3 forward);
+  static Route Through(const Track& track, engine::vec3 point, engine::vec3 forward);
 
   bool Empty() const { return pieces_.empty(); }
   double Begin() const { return Empty() ? 0 : pieces_.front().begin; }
   double End() const { return Empty() ? 0 : pieces_.back().end; }
-  /// Returns the world position at the distance `place` along the Way, on the ground between the
+  /// Returns the world position at that distance along the Route, on the ground between the
   /// rails. Beyond either end the track is extended straight on.
-  engine::vec3 At(double place) const;
-  /// Returns the distance along the Way of a world position on or close to the rails, or none if
-  /// the Way doesn't pass there.
+  engine::vec3 At(double distance) const;
+  /// Returns the distance along the Route of a world position on or close to the rails, or none if
+  /// the Route doesn't pass there.
   std::optional<double> Find(engine::vec3 point) const;
 
-  /// Adds one rail piece at the Way's end `side`. Returns false if the track ends there.
+  /// Adds one rail piece at the Route's end `side`. Returns false if the track ends there.
   bool Grow(const Track& track, Side side);
-  /// Drops the rail pieces that lie wholly outside the distances `from` to `to` along the Way.
+  /// Drops the rail pieces that lie wholly outside the distances `from` to `to` along the Route.
   void Cut(double from, double to);
 
   /// The rails in one cell.
   struct Piece {
     Index cell;
     Ends ends;          // the rail piece's two exits, indexed by Side
-    double begin, end;  // the distances along the Way at which the rail piece begins and ends
+    double begin, end;  // the distances along the Route at which the rail piece begins and ends
     bool IsBend() const { return ends[0].x * ends[1].x + ends[0].z * ends[1].z == 0; }
-    engine::vec3 At(double place) const;
-    /// Returns the distance along the Way that is nearest to `point`; it may lie beyond this
+    engine::vec3 At(double distance) const;
+    /// Returns the distance along the Route that is nearest to `point`; it may lie beyond this
     /// piece's ends.
     double Nearest(engine::vec3 point) const;
   };
