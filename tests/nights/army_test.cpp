@@ -265,7 +265,7 @@ TEST_F(ArmyTest, WavesGrowAndCanBeBeaten) {
         const Aim aim = Aim::OfPlayer();
         const vec3 middle = nearest->groundPosition() + engine::Up * (nearest->Height() / 2);
         const vec3 wanted = engine::ToEuler(engine::LookRotation(middle - aim.from)),
-                   now = engine::ToEuler(engine::LookRotation(aim.ahead));
+                   now = engine::ToEuler(engine::LookRotation(aim.forward));
         look->Turn(
             {std::remainder(wanted.y - now.y, 360.0f), std::remainder(now.x - wanted.x, 360.0f)});
         Play::Pass(0.1);
