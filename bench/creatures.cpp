@@ -44,7 +44,7 @@ void BM_Step8Monsters(benchmark::State& state) {
     const vec3 position = start + engine::FromEuler({0, 45.0f * float(i), 0}) * vec3(0, 12, 14);
     const auto ground = Dunmarl::Standing::GroundBelow(position);
     const auto kind = MobsContainer::GetMobByName(kinds[i % 3]);
-    MobsManager::get()->Spawn({.kind = kind, .place = ground.value_or(position)});
+    MobsManager::get()->Spawn({.kind = kind, .position = ground.value_or(position)});
   }
   engine::Loop::Run(2, 0.02);
   for (auto _ : state) engine::Loop::Run(0.02, 0.02);

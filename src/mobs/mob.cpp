@@ -136,7 +136,7 @@ void Mob::OnFrame() {
 void Mob::OnLateFrame() {
   engine::Object* head = lookConfig.headTransform;
   if (!lookConfig.hasHead || !head || !anyRenderer_ || !anyRenderer_->InView()) return;
-  vec3 ahead =
+  vec3 direction =
       engine::Normalized(Owner().ToLocal(lookAtTarget_) - Owner().ToLocal(head->Position()));
   if (direction.z > lookConfig.minDotToLook) {
     direction.y = std::clamp(direction.y, -0.5f, 0.5f);

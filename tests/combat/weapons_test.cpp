@@ -129,7 +129,7 @@ TEST_F(Weapons, TheFingerOnTheScopeTurnsTheView) {
 }
 
 TEST_F(Weapons, HelpABadShotButNotThroughWalls) {
-  Health& enemy = Put(At(0.7f, 8));
+  Health& enemy = PutMob(At(0.7f, 8));
   const vec3 view = player->Eyes().Forward();
   Shoot(Pistol);
   EXPECT_EQ(enemy.hp(), 4);

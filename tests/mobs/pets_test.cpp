@@ -75,7 +75,7 @@ void Visit(float x, float z) {
       --position.y;
     if (Dunmarl::Standing::At(position) != NotLoaded) break;
   }
-  Player::get()->SetDown(place + 0.5f * engine::Up, 90);
+  Player::get()->SetDown(position + 0.5f * engine::Up, 90);
 }
 
 struct PetsTest : GameTest {

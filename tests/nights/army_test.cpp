@@ -198,8 +198,9 @@ TEST_F(ArmyTest, NoEmplacementHidesForEver) {
         if (std::abs(x) == 2 || std::abs(z) == 2 || y == -1 || y == 3)
           Play::Put(int(den.x) + x, int(den.y) + y, int(den.z) + z, 5);
   Play::Pass(0.5);
-  const engine::Ref<Mob> gun = *MobsManager::get()->Spawn(
-      {.kind = MobsContainer::GetMobByName("StationaryEnemy"), .position = den - engine::Up * 0.5f});
+  const engine::Ref<Mob> gun =
+      *MobsManager::get()->Spawn({.kind = MobsContainer::GetMobByName("StationaryEnemy"),
+                                  .position = den - engine::Up * 0.5f});
   auto isAtHome = [&] { return glm::distance(gun->groundPosition(), den) < 3; };
   Play::Pass(5);
   ASSERT_TRUE(gun);
@@ -265,7 +266,7 @@ TEST_F(ArmyTest, WavesGrowAndCanBeBeaten) {
         const Aim aim = Aim::OfPlayer();
         const vec3 middle = nearest->groundPosition() + engine::Up * (nearest->Height() / 2);
         const vec3 wanted = engine::ToEuler(engine::LookRotation(middle - aim.from)),
-                   now = engine::ToEuler(engine::LookRotation(aim.forward));
+                   now = engine::ToEuler(engine::LookRotation(aim.direction));
         look->Turn(
             {std::remainder(wanted.y - now.y, 360.0f), std::remainder(now.x - wanted.x, 360.0f)});
         Play::Pass(0.1);

@@ -72,7 +72,7 @@ struct Captain {
     auto* look = Player::get()->Owner().GetInChildren<GameUI::MouseLookController>();
     const Aim aim = Aim::OfPlayer();
     const vec3 wanted = engine::ToEuler(engine::LookRotation(place - aim.from)),
-               now = engine::ToEuler(engine::LookRotation(aim.forward));
+               now = engine::ToEuler(engine::LookRotation(aim.direction));
     look->Turn(
         {std::remainder(wanted.y - now.y, 360.0f), std::remainder(now.x - wanted.x, 360.0f)});
   }

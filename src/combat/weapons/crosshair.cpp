@@ -41,7 +41,7 @@ std::vector<engine::Bounds> BoxesOf(const engine::Object& enemy, bool near) {
     if (near || boxes.empty())
       boxes.push_back(box);
     else
-      parts[0] = parts[0].Union(box);
+      boxes[0] = boxes[0].Union(box);
   }
   return boxes;
 }

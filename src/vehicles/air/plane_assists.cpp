@@ -78,9 +78,10 @@ bool PlaneController::Taxi(const Steering& input) {
 bool PlaneController::HillAhead(float degreesRight) const {
   using namespace engine;
   constexpr float Seconds = 2.4f, Below = 2;
-  const vec3 way = FromEuler({-6, Owner().Angles().y + aside, 0}) * Forward;
+  const vec3 direction = FromEuler({-6, Owner().Angles().y + degreesRight, 0}) * Forward;
   const Physics::Filter land{Layer::Mask(Layer::Terrain), Triggers::Ignored};
-  return Physics::Ray(Owner().Position() - Up * Below, way, GetForwardVelocity() * Seconds, land)
+  return Physics::Ray(Owner().Position() - Up * Below, direction, GetForwardVelocity() * Seconds,
+                      land)
       .has_value();
 }
 

@@ -101,7 +101,7 @@ CarMob::Ahead CarMob::LookAhead() {
   const vec3 front = navigator_.position() + navigator_.forward() * (size_.z / 2);
   const Physics::Box space{front + navigator_.forward() * (reach / 2) + Up * 0.8f,
                            {size_.x, 1, reach},
-                           LookRotation(way_.ahead())};
+                           LookRotation(navigator_.forward())};
   const Physics::Filter those{Layer::Mask(Layer::Mobs) | Layer::Mask(Layer::Vehicle),
                               Triggers::Ignored, &Owner()};
   const auto obstacles = Physics::Overlap(space, those);
