@@ -1,24 +1,29 @@
 // Somebody who presses anything at any time: what breaks by that, breaks.
-#include <random>
+#include <optional>
+#include <stdexcept>
 
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
+#include "engine/core/random_sequence.h"
 #include "engine/core/values.h"
 #include "engine/graphics/window.h"
 #include "engine/input/devices.h"
+#include "engine/walkthrough/check.h"
 #include "engine/walkthrough/command.h"
 
 namespace engine {
 namespace {
 
+constexpr Key UsualKeys[] = {Key::W,         Key::A,           Key::S, Key::D,     Key::Space,
+                             Key::LeftShift, Key::LeftControl, Key::E, Key::Escape};
+
 class Fumbler {
  public:
-  explicit Fumbler(unsigned seed) : random_(seed) {}
-
   void Act() {
     int act = Below(100);
     if (act < 45)
-      Toggle(keys_, NamedValues(Key())[Below(EnumeratorsOfKey.size())].value);
+      Toggle(keys_, Below(2) ? UsualKeys[Below(std::size(UsualKeys))]
+                             : NamedValues(Key())[Below(EnumeratorsOfKey.size())].value);
     else if (act < 60)
       Toggle(buttons_, static_cast<MouseButton>(Below(3)));
     else if (act < 78)
@@ -34,7 +39,7 @@ class Fumbler {
     else
       Devices::Focus(focused_ = !focused_);
   }
-  int Below(std::size_t end) { return static_cast<int>(random_() % end); }
+  static int Below(std::size_t end) { return Random::Range(0, static_cast<int>(end)); }
 
   void LetGo() {
     for (Key key : keys_) Devices::Release(key);
@@ -57,28 +62,62 @@ class Fumbler {
     Devices::Touch(finger, {Below(Window::Width()), Below(Window::Height())});
   }
 
-  std::mt19937 random_;
   std::vector<Key> keys_;
   std::vector<MouseButton> buttons_;
   std::vector<int> fingers_;
   bool focused_ = true;
 };
 
-const Command fumble(
-    "fumble", "SECONDS [SEED]: presses anything at any time; tells for how long the game went on",
-    [](const Words& words) {
-      Fumbler hands(static_cast<unsigned>(words.NumberOr(1, 1)));
-      double past = 0;
-      for (double next = 0; past < words.Number(0) && !Loop::Quitting(); past += FrameSeconds) {
-        if (past >= next) {
-          hands.Act();
-          next = past + hands.Below(20) * FrameSeconds;
-        }
-        Loop::Frame(FrameSeconds);
-      }
-      if (!Loop::Quitting()) hands.LetGo();
-      return Join(RoundToInt(float(past)), Loop::Quitting() ? " s, then it was closed" : " s");
-    });
+std::vector<Check::Run>& Checks() {
+  static std::vector<Check::Run> checks;
+  return checks;
+}
+
+std::string FindProblem() {
+  for (const auto& run : Checks())
+    if (std::string problem = run(); !problem.empty()) return problem;
+  return "";
+}
+
+std::string Fumble(const Words& words) {
+  constexpr double CheckInterval = 0.5;  // seconds
+  if (words.Count() > 1) RunCommand("seed " + words[1]);
+  Fumbler hands;
+  std::string problem;
+  double past = 0, nextAct = 0, nextCheck = 0;
+  for (; past < words.Number(0) && !Loop::Quitting(); past += FrameSeconds) {
+    if (past >= nextAct) {
+      hands.Act();
+      nextAct = past + Fumbler::Below(20) * FrameSeconds;
+    }
+    Loop::Frame(FrameSeconds);
+    if (past < nextCheck || Loop::Quitting()) continue;
+    nextCheck += CheckInterval;
+    // What is so for a moment only, while something moves, is no problem.
+    const std::string before = std::exchange(problem, FindProblem());
+    if (problem.empty() || problem != before) continue;
+    hands.LetGo();
+    throw std::runtime_error(Join(problem, ", after ", RoundToInt(float(past)), " s"));
+  }
+  if (!Loop::Quitting()) hands.LetGo();
+  return Join(RoundToInt(float(past)), Loop::Quitting() ? " s, then it was closed" : " s");
+}
+
+const Command seed("seed", "NUMBER: from here on chance is the same in each run",
+                   [](const Words& words) {
+                     static std::optional<Random::Sequence> sequence;
+                     sequence.emplace(static_cast<std::uint32_t>(words.Number(0)));
+                     return "";
+                   });
+const Command fumble("fumble",
+                     "SECONDS [SEED]: presses anything at any time, and fails when a check does; "
+                     "tells for how long the game went on",
+                     Fumble);
+const Command check("check", "what is wrong with the game now, or nothing",
+                    [](const Words&) { return FindProblem(); });
 
 }  // namespace
+
+Check::Check(Run run) { Checks().push_back(std::move(run)); }
+
 }  // namespace engine

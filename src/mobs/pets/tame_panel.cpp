@@ -5,6 +5,8 @@
 
 REGISTER_COMPONENT(TamePanelController)
 
+using engine::vec2;
+
 void TamePanelController::ShowAndPosition(const Pettable* pet, engine::Key key) {
   pet_ = pet;
   if (!pet) return;
@@ -30,6 +32,11 @@ void TamePanelController::OnGui() {
   if (!pet_ || !camera || !screen) return;
   const engine::vec3 position =
       pet_->Owner().Position() + pet_->relativeTamePanelPos * pet_->Owner().Scale();
-  Owner().Get<engine::Area>()->position =
-      screen->FromScreen(engine::vec2(camera->ToScreen(position)));
+  // Near the edges of the window it would lie on other buttons, or leave the window.
+  constexpr vec2 Low{330, 230}, High{330, 230};  // what those buttons need, in canvas units
+  auto& area = *Owner().Get<engine::Area>();
+  const vec2 left = area.pivot * area.size, right = area.size - left;
+  const engine::Rect all = screen->Inside();
+  area.position = glm::clamp(screen->FromScreen(vec2(camera->ToScreen(position))),
+                             all.min + Low + left, all.max - High - right);
 }

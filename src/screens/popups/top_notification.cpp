@@ -22,6 +22,13 @@ void TopNotification::Show(Information information) {
   ShowNext();
 }
 
+float TopNotification::LongestWait() const {
+  if (queue_.empty()) return 0;
+  float seconds = showing_ ? shown_->timeToHide : 0;
+  for (const auto& message : queue_) seconds += message->timeToHide;
+  return seconds - queue_.back()->timeToHide;
+}
+
 void TopNotification::ShowNext() {
   if (showing_ || queue_.empty()) return;
   const engine::Object* around = Owner().Parent();

@@ -37,6 +37,8 @@ class TopNotification : public engine::Component {
   /// be shown later.
   std::deque<Information> Postpone();
   bool showing() const { return showing_; }
+  /// The most real seconds that the newest message still waits for its turn.
+  float LongestWait() const;
 
   void OnEnabled() override { ShowNext(); }
   void OnDisabled() override;
