@@ -79,7 +79,8 @@ const engine::Check buttonsHaveTheirOwnPlace([]() -> std::string {
   const vec2 before(engine::Window::Width(), engine::Window::Height());
   auto resize = [](vec2 size) {
     engine::Window::SetSize(int(size.x), int(size.y));
-    engine::Loop::Frame(engine::FrameSeconds);  // the HUD follows
+    // The panel over an animal is placed by the canvas's size in the frame before.
+    for (int frame = 0; frame < 2; ++frame) engine::Loop::Frame(engine::FrameSeconds);
   };
   std::string problem;
   for (const vec2 size : {vec2(1280, 720), vec2(800, 450), vec2(720, 1280)}) {
