@@ -11,7 +11,7 @@
 #include "screens/loading/loading_state.h"
 #include "screens/play/auto_saving.h"
 #include "screens/title/title_state.h"
-#include "tests/engine/fixture.h"
+#include "tests/worlds/play.h"
 
 namespace {
 using namespace States;
@@ -23,7 +23,7 @@ using Common::Managers::Manager;
 using Common::Managers::StateMachineManager;
 using Common::Managers::WorldSettingsSaver;
 
-struct Start : EngineTest {
+struct Start : Play::StoreTest {
   Start() {
     engine::Resources::MountContent();
     engine::Scenes::LoadNow("Boot");
