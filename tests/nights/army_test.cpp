@@ -190,8 +190,8 @@ TEST_F(ArmyTest, CanFightByDayOrAllTheTime) {
 TEST_F(ArmyTest, NoEmplacementHidesForEver) {
   Join("eastButton");
   if (auto* tank = VehicleController::Driven()) tank->StopUsing();
-  Player::get()->SetDown({-21, 17, 78}, 93);  // there is unseen ground around this place
-  const vec3 den = glm::round(Player::get()->Feet() + vec3(0, 6, 16));
+  Player::get()->SetDown({-17, 17, 78}, 270);  // with open ground behind him
+  const vec3 den = glm::round(Player::get()->Feet() + vec3(0, 6, -16));
   for (int x = -2; x <= 2; ++x)  // nothing is seen from in there
     for (int y = -1; y <= 3; ++y)
       for (int z = -2; z <= 2; ++z)
