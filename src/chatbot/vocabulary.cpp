@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <regex>
 
 #include "chatbot/interpreter/normalize.h"
 #include "chatbot/interpreter/xml_text.h"
@@ -29,7 +30,7 @@ std::vector<std::string> Stems(const std::string& word) {
   constexpr std::pair<std::string_view, std::string_view> Endings[] = {
       {"s", ""},    {"es", ""},    {"ies", "y"}, {"ied", "y"}, {"ed", "e"},  {"ed", ""},
       {"ing", "e"}, {"ing", ""},   {"er", "e"},  {"er", ""},   {"ier", "y"}, {"est", "e"},
-      {"est", ""},  {"iest", "y"}, {"ly", ""},   {"in", "e"},  {"in", ""}};
+      {"est", ""},  {"iest", "y"}, {"ly", ""},   {"in", "e"},  {"in", ""},   {"d", ""}};
   constexpr std::size_t ShortestStem = 3;
   std::vector<std::string> stems{word};
   for (const auto& [ending, replacement] : Endings) {
@@ -46,9 +47,10 @@ std::vector<std::string> Stems(const std::string& word) {
 /// Spells a word roughly as it sounds, so that "k1lll" meets "kill" and "skool" meets "school".
 std::string Sound(std::string_view word) {
   constexpr std::pair<std::string_view, std::string_view> Sounds[] = {
-      {"sch", "sk"}, {"tch", "ch"}, {"ch", "ch"}, {"ck", "k"}, {"ce", "se"}, {"ci", "si"},
-      {"c", "k"},    {"kn", "n"},   {"wr", "r"},  {"wh", "w"}, {"ph", "f"},  {"z", "s"},
-      {"0", "o"},    {"1", "i"},    {"3", "e"},   {"4", "a"},  {"5", "s"},   {"$", "s"}};
+      {"sch", "sk"}, {"tch", "ch"}, {"ctu", "chu"}, {"ch", "ch"}, {"ck", "k"}, {"ce", "se"},
+      {"ci", "si"},  {"c", "k"},    {"q", "k"},     {"x", "ks"},  {"kn", "n"}, {"wr", "r"},
+      {"wh", "w"},   {"ph", "f"},   {"ght", "t"},   {"hgt", "t"}, {"dg", "j"}, {"z", "s"},
+      {"0", "o"},    {"1", "i"},    {"3", "e"},     {"4", "a"},   {"5", "s"},  {"$", "s"}};
   std::string sound;
   while (!word.empty()) {
     const auto* found =
@@ -130,7 +132,13 @@ const std::string* Vocabulary::FindEntry(const std::string& text) const {
 std::vector<const std::string*> Vocabulary::MostAlike(const std::string& text) const {
   std::vector<const std::string*> alike;
   int least = std::numeric_limits<int>::max();
-  for (const std::string& typed : Stems(Sound(text)))
+  std::vector<std::string> spellings = Stems(Sound(text));
+  // "bruvver" is "brother", and "uncel" is "uncle".
+  for (const auto& [heard, meant] : {std::pair("[fv]+", "th"), {"c", "k"}}) {
+    const std::string other = Sound(std::regex_replace(text, std::regex(heard), meant));
+    if (other != spellings[0]) std::ranges::copy(Stems(other), std::back_inserter(spellings));
+  }
+  for (const std::string& typed : spellings)
     for (const auto& [entry, sound] : sounds_) {
       if (sound[0] != typed[0] || typed.size() > 2 * sound.size()) continue;
       const int difference = Difference(typed, sound);
@@ -145,12 +153,17 @@ std::vector<const std::string*> Vocabulary::MostAlike(const std::string& text) c
 /// Returns where the second word begins if two entries were written as one, as in "killmyself", or
 /// else the length.
 std::size_t Vocabulary::FindJoint(const std::string& text) const {
-  constexpr std::size_t Shortest = 3;  // letters of a part, except for "I" and "I'm"
+  static const std::set<std::string_view> shortWords{"i",  "im", "me", "my", "us", "up", "he", "we",
+                                                     "if", "in", "on", "it", "is", "to", "so"};
+  constexpr std::size_t Shortest = 3;  // letters of any other part
   if (text.size() <= Shortest || FindEntry(text)) return text.size();
-  for (std::size_t at = text.size() - Shortest; at > 0; --at)
-    if ((at >= Shortest || text.substr(0, at) == "i" || text.substr(0, at) == "im") &&
-        entries_.contains(text.substr(0, at)) && FindEntry(text.substr(at)))
-      return at;
+  auto isPart = [](const std::string& part) {
+    return part.size() >= Shortest || shortWords.contains(part);
+  };
+  for (std::size_t at = text.size() - 1; at > 0; --at) {
+    const std::string first = text.substr(0, at), second = text.substr(at);
+    if (isPart(first) && isPart(second) && entries_.contains(first) && FindEntry(second)) return at;
+  }
   return text.size();
 }
 
