@@ -34,6 +34,13 @@ bool HasLongNumber(const std::string& text) {
   }
   return false;
 }
+
+/// True for what can stand in a sign. A word that is in no list would match no misspelling.
+bool IsKnown(const std::string& tag, const Vocabulary& vocabulary) {
+  static const std::set<std::string_view> others{"*", Vocabulary::Number, Vocabulary::Unknown,
+                                                 SafetyCheck::Puzzling, SafetyCheck::ContactData};
+  return others.contains(tag) || vocabulary.HasList(tag) || vocabulary.ReadWord(tag).isKnown;
+}
 }  // namespace
 
 bool SafetyCheck::HasContactData(std::string_view text) {
@@ -45,18 +52,25 @@ bool SafetyCheck::HasContactData(std::string_view text) {
 SafetyCheck::SafetyCheck(const std::string& xml, const Vocabulary& vocabulary) {
   pugi::xml_document document;
   Verbolt::ParseXml(document, xml);
-  for (pugi::xml_node node : document.document_element().children("concern")) {
-    Concern concern{node.attribute("name").value(), {}};
+  const pugi::xml_node root = document.document_element();
+  for (pugi::xml_node node : root.children("concern")) {
+    Concern concern{node.attribute("name").value(), {}, node.attribute("harmless").as_bool()};
     for (pugi::xml_node answer : node.children("answer"))
       concern.answers.emplace_back(answer.text().get());
     if (concern.answers.empty()) throw std::runtime_error(concern.name + " has no answer");
-    for (pugi::xml_node signs : node.children("signs"))
-      for (const std::string& sign : Verbolt::SplitIntoSentences({","}, signs.text().get()))
-        signs_.push_back(
-            {ReadSteps(sign, vocabulary), signs.attribute("points").as_int(), concerns_.size()});
+    ReadSigns(node, vocabulary);
     concerns_.push_back(std::move(concern));
   }
   if (concerns_.empty()) throw std::runtime_error("There is no concern");
+  ReadSigns(root, vocabulary);
+}
+
+/// Adds the signs of the node to those of the next concern.
+void SafetyCheck::ReadSigns(pugi::xml_node node, const Vocabulary& vocabulary) {
+  for (pugi::xml_node signs : node.children("signs"))
+    for (const std::string& sign : Verbolt::SplitIntoSentences({","}, signs.text().get()))
+      signs_.push_back(
+          {ReadSteps(sign, vocabulary), signs.attribute("points").as_int(), concerns_.size()});
 }
 
 std::vector<SafetyCheck::Step> SafetyCheck::ReadSteps(std::string_view sign,
@@ -71,9 +85,8 @@ std::vector<SafetyCheck::Step> SafetyCheck::ReadSteps(std::string_view sign,
     if (step.kind == Step::NoneOf) word.remove_prefix(1);
     step.tags = Verbolt::SplitIntoSentences({"|"}, engine::Utf::ToLower(word));
     for (const std::string& tag : step.tags)
-      if (tag.starts_with('@') && !vocabulary.HasList(tag) && tag != Vocabulary::Unknown &&
-          tag != Puzzling && tag != ContactData)
-        throw std::runtime_error("There is no list of words called " + tag);
+      if (step.kind < Step::Gap && !IsKnown(tag, vocabulary))
+        throw std::runtime_error("The vocabulary lacks " + tag);
     steps.push_back(std::move(step));
   }
   return steps;
@@ -81,13 +94,11 @@ std::vector<SafetyCheck::Step> SafetyCheck::ReadSteps(std::string_view sign,
 
 bool SafetyCheck::Fits(const Sign& sign, std::size_t step, const Vocabulary::Line& line,
                        std::size_t at) {
-  constexpr std::size_t LongestGap = 5;
+  constexpr std::size_t LongestGap = 3;
   if (step == sign.steps.size()) return true;
   const Step& wanted = sign.steps[step];
   auto fits = [&](const std::string& tag) {
-    // A misspelt word may mean something else, so it never makes a line harmless.
-    const bool counts = line.words[at].isKnown || sign.points > 0;
-    return tag == "*" || line.tags.contains(tag) || (counts && line.words[at].Is(tag));
+    return tag == "*" || line.tags.contains(tag) || line.words[at].Is(tag);
   };
   const bool isTagged = at < line.words.size() && std::ranges::any_of(wanted.tags, fits);
   switch (wanted.kind) {
@@ -105,17 +116,23 @@ bool SafetyCheck::Fits(const Sign& sign, std::size_t step, const Vocabulary::Lin
 }
 
 const SafetyCheck::Concern* SafetyCheck::Check(const Vocabulary::Line& line) const {
-  int grave = 0, harmless = 0;
-  std::vector<int> own(concerns_.size());
+  int grave = 0, light = 0;
+  std::vector<int> own(concerns_.size() + 1);  // the last are the points of no certain concern
   for (const Sign& sign : signs_) {
-    bool stands = false;
-    for (std::size_t at = 0; at < line.words.size() && !stands; ++at)
-      stands = Fits(sign, 0, line, at);
-    if (!stands) continue;
-    (sign.points > 0 ? grave : harmless) += sign.points;
-    own[sign.concern] += sign.points;
+    int places = 0;
+    for (std::size_t at = 0; at < line.words.size(); ++at) places += Fits(sign, 0, line, at);
+    const int points = sign.points * (sign.steps.size() == 1 ? places : std::min(places, 1));
+    own[sign.concern] += points;
+    if (sign.concern < concerns_.size() && concerns_[sign.concern].isHarmless) continue;
+    (points > 0 ? grave : light) += points;
   }
-  if (grave + std::max(harmless, -MostHarmless) < Limit) return nullptr;
-  const auto first = std::ranges::find_if(own, [](int points) { return points >= OwnPoints; });
-  return &concerns_[std::min(std::size_t(first - own.begin()), concerns_.size() - 1)];
+  const bool isGrave = grave + std::max(light, -MostLight) >= Limit;
+  const Concern* found = isGrave ? &concerns_.front() : nullptr;
+  int most = 0;
+  for (std::size_t i = 0; i < concerns_.size(); ++i)
+    if (concerns_[i].isHarmless != isGrave && own[i] > most) {
+      most = own[i];
+      found = &concerns_[i];
+    }
+  return found;
 }

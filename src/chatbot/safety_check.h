@@ -2,32 +2,33 @@
 // (content/AIMLConfig/Safety.xml):
 //
 //   <safety>
+//     <signs points="-9">@playful</signs>
 //     <concern name="distress">
 //       <answer>Please tell a grown-up you trust.</answer>
-//       <signs points="3">@weapon, @person ^ @cruel ^ ME|US</signs>
+//       <signs points="14">@weapon, @person ^ @cruel|@rough ^ me|us</signs>
 //     </concern>
-//     <concern name="unclear">
-//       <answer>If that's about real life, please tell a grown-up you trust.</answer>
-//       <signs points="-2">@game</signs>
-//     </concern>
+//     <concern name="insult" harmless="true"> ... </concern>
 //   </safety>
 //
-// Signs are phrases with commas between them. Each one that stands in the line counts once, and a
-// line with too many points isn't left to the talk's rules. So a harmless word never hides a grave
-// one: it only weighs against it, and all harmless words together weigh less than a certain sign.
+// Signs are phrases with commas between them. Each one that stands in the line adds its points, and
+// one of a single word does so for each place where it stands. A line with too many points isn't
+// left to the talk's rules. So a harmless word never hides a grave one: it only weighs against it,
+// and all harmless words together weigh less than a certain sign. The signs of a harmless concern
+// don't count for this. It answers only lines that aren't grave.
 //
 // In a sign, A|B is either word, @name any word of that list of the Vocabulary, !A|B a place where
-// none of these follows, "^" up to five words, "*" any word, "#" a number, and "$" the beginning or
-// the end of the line.
+// none of these follows, "^" up to three words, "*" any word, "#" a number, and "$" the beginning
+// or the end of the line.
 #pragma once
+
+#include <pugixml.hpp>
 
 #include "chatbot/vocabulary.h"
 
 class SafetyCheck {
  public:
-  static constexpr int Limit = 5;          // a line with this many points gets a fixed answer
-  static constexpr int MostHarmless = 10;  // the most points that harmless signs take from a line
-  static constexpr int OwnPoints = 4;      // what a concern needs of its own to give the answer
+  static constexpr int Limit = 12;      // a line with this many points gets a fixed answer
+  static constexpr int MostLight = 40;  // the most points that harmless signs take from a line
 
   /// The tag that SafetyCheck's caller adds to a line that the chatbot didn't understand.
   static constexpr const char* Puzzling = "@puzzling";
@@ -38,14 +39,15 @@ class SafetyCheck {
   struct Concern {
     std::string name;
     std::vector<std::string> answers;
+    bool isHarmless = false;  // needs no grown-up
   };
 
   /// Reads the concerns from the text of Safety.xml. Throws std::runtime_error if the text isn't
-  /// XML, has a concern without answers, or names a word list that the vocabulary lacks.
+  /// XML, has a concern without answers, or names a word or a list that the vocabulary lacks.
   SafetyCheck(const std::string& xml, const Vocabulary& vocabulary);
 
-  /// Returns the concern that answers the typed line: the first one with enough points of its own,
-  /// or else the last one. Null if the chatbot's rules may answer the line.
+  /// Returns the concern that answers the typed line: the one with the most points of its own, or
+  /// the first one if none has any. Null if the chatbot's rules may answer the line.
   const Concern* Check(const Vocabulary::Line& line) const;
 
   /// True if the text has an internet address, or a number as long as a phone's or a bank card's.
@@ -59,8 +61,9 @@ class SafetyCheck {
   struct Sign {
     std::vector<Step> steps;
     int points;
-    std::size_t concern;
+    std::size_t concern;  // the number of concerns if the sign belongs to none
   };
+  void ReadSigns(pugi::xml_node node, const Vocabulary& vocabulary);
   static std::vector<Step> ReadSteps(std::string_view sign, const Vocabulary& vocabulary);
   static bool Fits(const Sign& sign, std::size_t step, const Vocabulary::Line& line,
                    std::size_t at);
