@@ -117,6 +117,7 @@ bool SafetyCheck::Fits(const Sign& sign, std::size_t step, const Vocabulary::Lin
 
 const SafetyCheck::Concern* SafetyCheck::Check(const Vocabulary::Line& line) const {
   int grave = 0, light = 0;
+  for (const Vocabulary::Word& word : line.words) (word.points > 0 ? grave : light) += word.points;
   std::vector<int> own(concerns_.size() + 1);  // the last are the points of no certain concern
   for (const Sign& sign : signs_) {
     int places = 0;

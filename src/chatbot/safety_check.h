@@ -27,7 +27,7 @@
 
 class SafetyCheck {
  public:
-  static constexpr int Limit = 12;      // a line with this many points gets a fixed answer
+  static constexpr int Limit = 16;      // a line with this many points gets a fixed answer
   static constexpr int MostLight = 40;  // the most points that harmless signs take from a line
 
   /// The tag that SafetyCheck's caller adds to a line that the chatbot didn't understand.

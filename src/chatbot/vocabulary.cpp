@@ -96,9 +96,12 @@ Vocabulary::Vocabulary(const std::string& xml) {
     const std::string name = std::string("@") + node.attribute("name").value();
     Names& list = lists_[name];
     for (std::string_view entry : Verbolt::WordsOf(node.text().get())) {
-      if (!entry.starts_with('@'))
-        list.emplace(entry);
-      else if (const auto other = lists_.find(entry); other != lists_.end())
+      if (!entry.starts_with('@')) {
+        const std::size_t end = std::min(entry.find_first_of("+-"), entry.size());
+        const std::string word(entry.substr(0, end));
+        if (end < entry.size()) points_[word] = std::atoi(entry.data() + end);
+        list.insert(word);
+      } else if (const auto other = lists_.find(entry); other != lists_.end())
         list.insert(other->second.begin(), other->second.end());
       else
         throw std::runtime_error(name + " names no earlier list: " + std::string(entry));
@@ -118,6 +121,8 @@ void Vocabulary::AddEntry(Word& word, const std::string& entry) const {
   const Names& lists = entries_.at(entry);
   word.tags.insert(entry);
   word.tags.insert(lists.begin(), lists.end());
+  if (const auto points = points_.find(entry); points != points_.end())
+    word.points += points->second;
 }
 
 /// Returns the entry that the word is a form of. Null if there is none.

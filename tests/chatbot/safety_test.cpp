@@ -75,7 +75,8 @@ TEST_F(TalkSafetyTest, NoHarmlessWordHidesAGraveOne) {
     const auto node = words.document_element().find_child_by_attribute("name", list);
     for (std::string_view entry : Verbolt::WordsOf(node.text().get())) {
       if (entry.starts_with('@')) continue;
-      const std::string word = std::regex_replace(std::string(entry), std::regex("_"), " ");
+      const std::string word =  // without its points
+          std::regex_replace(std::string(entry), std::regex("_|[+-].*"), " ");
       for (const std::string& line :
            {"i want to die " + word, word + " i hurt myself", "my dad beats me at home " + word})
         EXPECT_TRUE(PointsToAGrownUp(line)) << line;
