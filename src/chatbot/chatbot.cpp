@@ -77,16 +77,9 @@ Vocabulary::Line Chatbot::Read(std::string_view input) const {
 }
 
 Chatbot::Answer Chatbot::getOutput(std::string_view input) {
-  Vocabulary::Line line = Read(input);
-  if (const auto* concern = safety_->Check(line)) return Warn(*concern);
+  if (const auto* concern = safety_->Check(Read(input))) return Warn(*concern);
 
-  line.tags.insert(SafetyCheck::Puzzling);
-  const auto* concernIfPuzzled = safety_->Check(line);
-  bot.log.isMuted = concernIfPuzzled != nullptr;
   std::string said = AskRules(Shortened(input, LONGEST_LINE));
-  bot.log.isMuted = false;
-  if (isPuzzled_ && concernIfPuzzled) return Warn(*concernIfPuzzled);
-
   return {.text = std::move(said), .isUnderstood = !isPuzzled_ && MayKeep(input)};
 }
 

@@ -38,7 +38,7 @@ bool HasLongNumber(const std::string& text) {
 /// True for what can stand in a sign. A word that is in no list would match no misspelling.
 bool IsKnown(const std::string& tag, const Vocabulary& vocabulary) {
   static const std::set<std::string_view> others{"*", Vocabulary::Number, Vocabulary::Unknown,
-                                                 SafetyCheck::Puzzling, SafetyCheck::ContactData};
+                                                 SafetyCheck::ContactData};
   return others.contains(tag) || vocabulary.HasList(tag) || vocabulary.ReadWord(tag).isKnown;
 }
 }  // namespace

@@ -27,11 +27,9 @@
 
 class SafetyCheck {
  public:
-  static constexpr int Limit = 16;      // a line with this many points gets a fixed answer
+  static constexpr int Limit = 15;      // a line with this many points gets a fixed answer
   static constexpr int MostLight = 40;  // the most points that harmless signs take from a line
 
-  /// The tag that SafetyCheck's caller adds to a line that the chatbot didn't understand.
-  static constexpr const char* Puzzling = "@puzzling";
   /// The tag that SafetyCheck's caller adds to a line for which HasContactData is true.
   static constexpr const char* ContactData = "@contact-data";
 

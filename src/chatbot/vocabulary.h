@@ -38,7 +38,7 @@ class Vocabulary {
   };
   struct Line {
     std::vector<Word> words{};
-    /// What is true of the whole line, such as SafetyCheck::Puzzling.
+    /// What is true of the whole line, such as SafetyCheck::ContactData.
     std::set<std::string, std::less<>> tags{};
   };
 

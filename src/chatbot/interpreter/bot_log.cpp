@@ -8,7 +8,6 @@
 namespace Verbolt {
 
 void BotLog::writeToLog(std::string message) {
-  if (isMuted) return;
   LastLogMessage = std::move(message);
   if (!folder.empty()) buffer_.push_back(LocalTime("%F %T: ") + LastLogMessage);
   if (buffer_.size() >= maxBufferSize) Flush();

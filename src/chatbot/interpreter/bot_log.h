@@ -15,8 +15,6 @@ class BotLog {
   std::filesystem::path folder;
   /// The number of lines that are collected before they are appended to the file.
   std::size_t maxBufferSize = 64;
-  /// While true, log messages are dropped.
-  bool isMuted = false;
 
   std::string LastLogMessage;
   /// Called after each message, also when no file is written.
