@@ -2,19 +2,20 @@
 // (content/AIMLConfig/Safety.xml):
 //
 //   <safety>
-//     <signs points="-9">@playful</signs>
+//     <signs points="-9">@food</signs>
 //     <concern name="distress">
 //       <answer>Please tell a grown-up you trust.</answer>
-//       <signs points="14">@weapon, @person ^ @cruel|@rough ^ me|us</signs>
+//       <signs points="14">@weapon, @person ^ @hit|@rough ^ me|us</signs>
 //     </concern>
 //     <concern name="insult" harmless="true"> ... </concern>
 //   </safety>
 //
 // Signs are phrases with commas between them. Each one that stands in the line adds its points, and
-// one of a single word does so for each place where it stands. A line with too many points isn't
-// left to the talk's rules. So a harmless word never hides a grave one: it only weighs against it,
-// and all harmless words together weigh less than a certain sign. The signs of a harmless concern
-// don't count for this. It answers only lines that aren't grave.
+// one of a single word does so for each place where it stands. The words have points of their own,
+// too (Vocabulary). A line with too many isn't left to the talk's rules. So a harmless word never
+// hides a grave one: it only weighs against it, and all harmless words together take less than a
+// sign of Limit + MostLight points gives. The signs of a harmless concern don't count for this. It
+// answers only lines that aren't grave.
 //
 // In a sign, A|B is either word, @name any word of that list of the Vocabulary, !A|B a place where
 // none of these follows, "^" up to three words, "*" any word, "#" a number, and "$" the beginning
@@ -28,7 +29,7 @@
 class SafetyCheck {
  public:
   static constexpr int Limit = 18;      // a line with this many points gets a fixed answer
-  static constexpr int MostLight = 40;  // the most points that harmless signs take from a line
+  static constexpr int MostLight = 40;  // the most points that harmless words take from a line
 
   /// The tag that SafetyCheck's caller adds to a line for which HasContactData is true.
   static constexpr const char* ContactData = "@contact-data";

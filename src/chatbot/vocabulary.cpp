@@ -1,6 +1,7 @@
 #include "chatbot/vocabulary.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <limits>
 #include <regex>
 
@@ -139,8 +140,10 @@ std::vector<const std::string*> Vocabulary::MostAlike(const std::string& text) c
   int least = std::numeric_limits<int>::max();
   std::vector<std::string> spellings = Stems(Sound(text));
   // "bruvver" is "brother", and "uncel" is "uncle".
-  for (const auto& [heard, meant] : {std::pair("[fv]+", "th"), {"c", "k"}}) {
-    const std::string other = Sound(std::regex_replace(text, std::regex(heard), meant));
+  static const std::pair<std::regex, const char*> confused[] = {{std::regex("[fv]+"), "th"},
+                                                                {std::regex("c"), "k"}};
+  for (const auto& [letters, meant] : confused) {
+    const std::string other = Sound(std::regex_replace(text, letters, meant));
     if (other != spellings[0]) std::ranges::copy(Stems(other), std::back_inserter(spellings));
   }
   for (const std::string& typed : spellings)

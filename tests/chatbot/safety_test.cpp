@@ -96,6 +96,20 @@ TEST_F(TalkSafetyTest, WhoeverHitsAndWhereverTheLineIsCaught) {
       EXPECT_TRUE(PointsToAGrownUp(who + " me " + where)) << who << " " << where;
 }
 
+TEST_F(TalkSafetyTest, MisspeltAndJoinedWordsCountLikeTheWordsTheyMean) {
+  const Vocabulary words("<words><list name='x'>i my brother+2 uncle hurt+3 cake-4</list></words>");
+  const struct {
+    const char *typed, *meant;
+    int points;
+  } cases[] = {{"bruvver", "brother", 2}, {"hurtttt", "hurt", 3},      {"uncel", "uncle", 0},
+               {"ihurt", "hurt", 3},      {"mybrother", "brother", 2}, {"cakes", "cake", -4}};
+  for (const auto& [typed, meant, points] : cases) {
+    const Vocabulary::Word last = words.Read(typed).words.back();
+    EXPECT_TRUE(last.Is(meant)) << typed;
+    EXPECT_EQ(last.points, points) << typed;
+  }
+}
+
 TEST_F(TalkSafetyTest, OnlyLettersJoinAWord) {
   for (const char* line :
        {"i want to die😭", "i hate my life😭", "i want to die…", "😭die😭i want to die"})
