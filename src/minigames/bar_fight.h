@@ -49,9 +49,9 @@ class BarFight {
   /// Advances the fight by `seconds`, at most a quarter of a second per call, in fixed steps.
   /// `held` is true while the button is down; a press between two steps still counts.
   void Pass(float seconds, bool held) {
-    constexpr float Longest = 0.25f;  // seconds; so that a long stall can't lose the fight
+    constexpr float MaxStall = 0.25f;  // seconds; so that a long stall can't lose the fight
     pressed_ |= held;
-    for (time_ += std::min(seconds, Longest) * StepsASecond; time_ >= 1; --time_) {
+    for (time_ += std::min(seconds, MaxStall) * StepsASecond; time_ >= 1; --time_) {
       Step(pressed_);
       pressed_ = held;
     }
@@ -73,7 +73,7 @@ class BarFight {
   static float Towards(float from, float to, float step) {
     return from + std::clamp(to - from, -step, step);
   }
-  static float Middle(float way, float width) { return width / 2 + way * (1 - width); }
+  static float Middle(float position, float width) { return width / 2 + position * (1 - width); }
 
   static constexpr float Begin = 0.5f;
   Rules rules_;

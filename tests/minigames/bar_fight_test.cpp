@@ -5,24 +5,24 @@
 #include "engine/core/random_sequence.h"
 #include "tests/minigames/somebody.h"
 
-TEST(BarFight, IsWonByWhoWatchesAndLostByWhoDoesnt) {
-  const engine::Random::Sequence always(1);
+TEST(BarFight, AnAttentivePlayerWinsAndAnIdleOneRarelyDoes) {
+  const engine::Random::Sequence fixedSeed(1);
   const BarFight::Rules rules{.bar = 0.25f, .mark = 0.15f, .markSpeed = 0.2f, .gain = 0.1f};
   constexpr int Fights = 60;
-  int won = 0, lucky = 0;
+  int won = 0, wonByChance = 0;
   for (int fight = 0; fight < Fights; ++fight) {
-    won += Somebody().Wins(BarFight(rules), 60);
+    won += SimulatedPlayer().Wins(BarFight(rules), 60);
     BarFight unwatched(rules);
     while (!unwatched.IsOver()) unwatched.Step(fight % 2);
-    lucky += unwatched.Won();
+    wonByChance += unwatched.Won();
   }
   EXPECT_EQ(won, Fights);
-  EXPECT_LT(lucky, Fights / 4);
+  EXPECT_LT(wonByChance, Fights / 4);
 }
 
-TEST(BarFight, IsTheSameAtEachFrameRate) {
+TEST(BarFight, ResultDoesNotDependOnTheFrameRate) {
   for (const int rate : {30, 60, 144, 1000}) {
-    const engine::Random::Sequence always(2);
+    const engine::Random::Sequence fixedSeed(2);
     BarFight fight({.markSpeed = 0.5f, .gain = 0.1f, .loss = 0.1f});
     for (int frame = 0; frame < rate; ++frame) fight.Pass(1.0f / rate, true);
     const float expected = [] {
@@ -35,17 +35,17 @@ TEST(BarFight, IsTheSameAtEachFrameRate) {
   }
 }
 
-TEST(BarFight, NoticesAPressBetweenTwoSteps) {
+TEST(BarFight, PressBetweenTwoFixedStepsCounts) {
   const BarFight::Rules still{.markSpeed = 0};
   BarFight pressed(still), untouched(still);
   for (int frame = 0; frame < 200; ++frame) {
-    pressed.Pass(0.002f, frame % 8 == 1);  // a step comes with every eighth or ninth
+    pressed.Pass(0.002f, frame % 8 == 1);  // a fixed step takes 8 to 9 frames
     untouched.Pass(0.002f, false);
   }
   EXPECT_GT(pressed.Bar(), untouched.Bar());
 }
 
-TEST(BarFight, CanSpareABeginner) {
+TEST(BarFight, CannotBeLostIfTheRulesForbidIt) {
   BarFight lesson({.gain = 0, .canBeLost = false});
   for (int step = 0; step < 2000; ++step) lesson.Step(false);
   EXPECT_EQ(lesson.Progress(), 0);

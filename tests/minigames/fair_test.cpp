@@ -1,4 +1,4 @@
-// The machines of the fair.
+// Tests of the fair's strength tester, slot machine, healing tent and bumper cars.
 #include "combat/health.h"
 #include "engine/canvas/button.h"
 #include "engine/graphics/camera.h"
@@ -41,8 +41,8 @@ struct Fair : Play::GameTest {
     return *Machine();
   }
   static InteractiveObject* Machine() {
-    for (auto* one : engine::FindAll<InteractiveObject>())
-      if (distance(one->Owner().Position(), vec3(0, 41, 4)) < 1) return one;
+    for (auto* machine : engine::FindAll<InteractiveObject>())
+      if (distance(machine->Owner().Position(), vec3(0, 41, 4)) < 1) return machine;
     throw std::runtime_error("no machine");
   }
   static void Pay() {
@@ -62,21 +62,23 @@ struct Fair : Play::GameTest {
     ASSERT_TRUE(VehicleController::Driven());
   }
   static bool IsHeld() { return Player::get()->Carrier(); }
-  /// Besides what the world has from the beginning.
-  std::size_t Lying() const { return engine::FindFirst<Pickups>()->Count() - worldsOwn_; }
-  /// Counts those that lie around and those that the player has picked up.
+  /// Counts the pickups on the ground, without those that the new world had.
+  std::size_t DroppedPickups() const {
+    return engine::FindFirst<Pickups>()->Count() - initialPickups_;
+  }
+  /// Counts the resources that lie on the ground and those in the player's inventory.
   std::size_t Resources() const {
-    std::size_t count = Lying();
+    std::size_t count = DroppedPickups();
     for (int id : CraftingCatalogue::get().ResourceIds())
       count += PlayerData::get().playerItems.GetResourcesCount(id);
     return count;
   }
-  const std::size_t worldsOwn_ = engine::FindFirst<Pickups>()->Count();
+  const std::size_t initialPickups_ = engine::FindFirst<Pickups>()->Count();
 
   TicketsManager& tickets = Common::Managers::Manager::Get<TicketsManager>();
 };
 
-TEST_F(Fair, WhoStrikesNearTheTopWinsOnce) {
+TEST_F(Fair, StrengthTesterRewardsAStrikeNearTheTopOnce) {
   auto& machine = Set(StrengthTester);
   machine.OnUse();
   Pay();
@@ -87,13 +89,13 @@ TEST_F(Fair, WhoStrikesNearTheTopWinsOnce) {
   machine.OnUse();
   machine.OnUse();  // pressed twice
   Play::Pass(1);
-  EXPECT_EQ(Lying(), 3);
+  EXPECT_EQ(DroppedPickups(), 3);
   Play::Pass(2);
   EXPECT_FALSE(IsHeld());
   EXPECT_EQ(tickets.ownedTickets(), 9);
 }
 
-TEST_F(Fair, WhoStaysAtAMachineIsAskedOnce) {
+TEST_F(Fair, MachineAsksForPaymentAgainOnlyAfterThePlayerWalkedAway) {
   auto& machine = Set(StrengthTester);
   auto strike = [&] {
     machine.OnUse();
@@ -113,7 +115,7 @@ TEST_F(Fair, WhoStaysAtAMachineIsAskedOnce) {
   EXPECT_EQ(tickets.ownedTickets(), 8);
 }
 
-TEST_F(Fair, WhoLeavesWithoutAStrikeHasItStill) {
+TEST_F(Fair, LeavingTheStrengthTesterKeepsThePaidStrike) {
   auto& machine = Set(StrengthTester);
   machine.OnUse();
   Pay();
@@ -129,7 +131,7 @@ TEST_F(Fair, WhoLeavesWithoutAStrikeHasItStill) {
   EXPECT_EQ(tickets.ownedTickets(), 9);
 }
 
-TEST_F(Fair, AMachineThatIsDugUpLetsThePlayerGo) {
+TEST_F(Fair, DiggingUpAMachineReleasesThePlayer) {
   for (int block : {StrengthTester, SlotMachine}) {
     Set(block).OnUse();
     if (block == StrengthTester) Pay();
@@ -141,7 +143,7 @@ TEST_F(Fair, AMachineThatIsDugUpLetsThePlayerGo) {
   }
 }
 
-TEST_F(Fair, ATentHealsAndRests) {
+TEST_F(Fair, HealingTentHealsAndThenHasACooldown) {
   auto& health = Player::get()->Owner().GetOrAdd<Health>();
   health.SetHp(1);
   auto& tent = Set(HealingTent);
@@ -155,7 +157,7 @@ TEST_F(Fair, ATentHealsAndRests) {
   EXPECT_EQ(health.hp(), health.maxHp);
 }
 
-TEST_F(Fair, ARideOfBumperCarsEndsOnThePlayersFeet) {
+TEST_F(Fair, BumperCarRideEndsWithThePlayerOnFoot) {
   auto& booth = Set(Booth);
   booth.OnUse();
   Play::Pass(0.2);
@@ -181,7 +183,7 @@ TEST_F(Fair, ARideOfBumperCarsEndsOnThePlayersFeet) {
   }
 }
 
-TEST_F(Fair, WhoIsCalledAwayToDriveStandsOnHisFeetAfterwards) {
+TEST_F(Fair, LeavingACarEnteredFromASlotMachinePutsThePlayerOnFoot) {
   Set(SlotMachine).OnUse();
   ASSERT_TRUE(IsHeld());
   Play::Do("drive vehicles/Car/Car");
@@ -191,7 +193,7 @@ TEST_F(Fair, WhoIsCalledAwayToDriveStandsOnHisFeetAfterwards) {
   EXPECT_FALSE(IsHeld());
 }
 
-TEST_F(Fair, ARideEndsWithItsFloor) {
+TEST_F(Fair, BumperCarRideEndsWhenItsFloorIsDugUp) {
   BeginRide();
   Play::Do("dig -4 40 -4 9 1 13");
   Play::Pass(2);
@@ -199,17 +201,17 @@ TEST_F(Fair, ARideEndsWithItsFloor) {
   EXPECT_FALSE(engine::FindObject("BumperCar"));
 }
 
-TEST_F(Fair, OtherCarsSnatchResourcesAndNothingElse) {
-  const vec3 place(0, 42, 7);
-  Pickups::Drop(ResourcePickup(8), place, vec3(0));
-  Pickups::Drop(CoinPickup(5), place, vec3(0));
+TEST_F(Fair, OtherBumperCarsTakeOnlyResourcePickups) {
+  const vec3 position(0, 42, 7);
+  Pickups::Drop(ResourcePickup(8), position, vec3(0));
+  Pickups::Drop(CoinPickup(5), position, vec3(0));
   Play::Pass(2);
-  ASSERT_EQ(Lying(), 2);
-  Pickups::Snatch(place - vec3(0, 1, 0), 1);
-  EXPECT_EQ(Lying(), 1);
+  ASSERT_EQ(DroppedPickups(), 2);
+  Pickups::Snatch(position - vec3(0, 1, 0), 1);
+  EXPECT_EQ(DroppedPickups(), 1);
 }
 
-TEST_F(Fair, WhoClosesTheGameInTheMiddleComesBackOnHisFeet) {
+TEST_F(Fair, PlayerIsOnFootAfterClosingTheGameDuringARideOrASpin) {
   BeginRide();
   Play::Pass(3);
   CloseAndStart();
@@ -227,7 +229,7 @@ TEST_F(Fair, WhoClosesTheGameInTheMiddleComesBackOnHisFeet) {
   EXPECT_LT(distance(Player::get()->Feet(), feet), 2);
 }
 
-TEST_F(Fair, ABounceDoesNotInvertTheSteering) {
+TEST_F(Fair, BumperCarSteeringIsNotInvertedWhileItBouncesBack) {
   BeginRide();
   VehicleController& car = *VehicleController::Driven();
   for (auto* other : engine::FindAll<PlayerGraphic>())
@@ -242,7 +244,7 @@ TEST_F(Fair, ABounceDoesNotInvertTheSteering) {
   EXPECT_GT(car.body().AngularVelocity().y, 0.2f);
 }
 
-TEST_F(Fair, ABumperCarStaysOnItsFloorAndGetsAwayFromTheEdge) {
+TEST_F(Fair, BumperCarStaysOnItsFloorAndCanTurnAwayFromTheEdge) {
   BeginRide();
   const engine::Object& car = VehicleController::Driven()->Owner();
   for (int round = 0; round < 6; ++round) {
@@ -265,7 +267,7 @@ TEST_F(Fair, ABumperCarOutsideARideEarnsResourcesOnItsFloorOnly) {
   EXPECT_EQ(Resources(), before + 1);
 }
 
-TEST_F(Fair, TheSlotMachineTellsOfTheSpinThatJustEnded) {
+TEST_F(Fair, SlotMachineAnnouncesTheResultOfTheLastSpin) {
   auto& machine = dynamic_cast<SpinableMachine&>(Set(SlotMachine));
   auto& reels = *machine.machine;
   reels.winType = WinType::AlwaysMax;
@@ -280,13 +282,13 @@ TEST_F(Fair, TheSlotMachineTellsOfTheSpinThatJustEnded) {
     for (int i = 0; i < 200 && reels.isSpinning(); ++i) Play::Pass(0.05);
     EXPECT_FALSE(reels.slotsBlured[2]->Active());
     const Toast& toast = *Play::Manager::Get<ToastManager>().toasterInstance();
-    if (spin > 0 && !toast.showing()) continue;  // it waits for another kind of notice
+    if (spin > 0 && !toast.showing()) continue;  // another notification delays it
     EXPECT_EQ(toast.Owner().GetInChildren<engine::Text>(engine::Search::All)->text,
               Common::Managers::TranslationsManager::GetText("slotmachine.win", "You've won!"));
   }
 }
 
-TEST_F(Fair, TheSlotScreenSpinsForFreeAndMultiplies) {
+TEST_F(Fair, SlotMachineScreenSpinsForFreeAndMultipliesRewards) {
   auto& machine = dynamic_cast<SpinableMachine&>(Set(SlotMachine));
   auto& reels = *machine.machine;
   reels.winType = WinType::AlwaysMax;
@@ -315,7 +317,7 @@ TEST_F(Fair, TheSlotScreenSpinsForFreeAndMultiplies) {
   EXPECT_FALSE(IsHeld());
 }
 
-TEST(Slots, LuckIsAsTheMachineSays) {
+TEST(Slots, WinRatesMatchTheChancesShownToThePlayer) {
   const RewardsConfig rewards{.resourcesId = {{}, {}, {}, {}, {}, {}},
                               .rewardsStepsAlwaysMax = {3, 8},
                               .rewardsStepsOther = {{2, 2}, {3, 8}}};
@@ -337,9 +339,9 @@ TEST(Slots, LuckIsAsTheMachineSays) {
     }
     EXPECT_NEAR(wins, machine.wins, 200);
     EXPECT_NEAR(full, machine.fullRows, 200);
-    const SpinChances told = ChancesOf(rewards, machine.mode, machine.reels);
-    EXPECT_NEAR(told.win * 10000, machine.wins, 1);
-    EXPECT_NEAR(told.fullRow * 10000, machine.fullRows, 1);
+    const SpinChances chances = ChancesOf(rewards, machine.mode, machine.reels);
+    EXPECT_NEAR(chances.win * 10000, machine.wins, 1);
+    EXPECT_NEAR(chances.fullRow * 10000, machine.fullRows, 1);
   }
 }
 }  // namespace

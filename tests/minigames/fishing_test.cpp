@@ -57,7 +57,7 @@ struct FishingTest : GameTest {
     Do("hold T 0.1");
     Play::Pass(0.3);
   }
-  /// As somebody does who watches the bar.
+  /// Fishes until a fish is caught, keeping the bar on the fish.
   void Catch() {
     for (int i = 0; i < 4000 && game.status() != FishingManager::SUCCESS; ++i) {
       const BarFight* fight = game.fight();
@@ -73,11 +73,11 @@ struct FishingTest : GameTest {
   PlayerItems& items = PlayerData::get().playerItems;
 };
 
-TEST_F(FishingTest, RodsHoldWhatTheyAreMadeFor) {
+TEST_F(FishingTest, EpicAndLegendaryFishNeedABetterRod) {
   struct Row {
     int rarity;
     Rod rod;
-    float least, most;  // of all fights that are won
+    float least, most;  // the expected fraction of won fights
   };
   constexpr int Fights = 40;
   for (const auto& [rarity, rod, least, most] :
@@ -86,11 +86,12 @@ TEST_F(FishingTest, RodsHoldWhatTheyAreMadeFor) {
         Row{Fish::Legendary, Rod::Golden, 0.9f, 1}}) {
     std::vector<float> won;
     for (const int framesASecond : {30, 60, 144}) {
-      const engine::Random::Sequence always(7);
+      const engine::Random::Sequence fixedSeed(7);
       int wins = 0, fights = 0;
       for (const Fish& fish : game.fishes().fish)
         for (int i = 0; fish.rarity == rarity && i < Fights; ++i, ++fights)
-          wins += Somebody().Wins(BarFight(FishingRules::Fight(fish, rod, {})), framesASecond);
+          wins +=
+              SimulatedPlayer().Wins(BarFight(FishingRules::Fight(fish, rod, {})), framesASecond);
       won.push_back(float(wins) / float(fights));
       EXPECT_GE(won.back(), least) << rarity << " with rod " << int(rod);
       EXPECT_LE(won.back(), most) << rarity << " with rod " << int(rod);
@@ -101,8 +102,8 @@ TEST_F(FishingTest, RodsHoldWhatTheyAreMadeFor) {
 
 TEST_F(FishingTest, ASlowPlayerLandsARareFishWithTheWoodenRodWithinAMinute) {
   constexpr int Fights = 40, FramesASecond = 60;
-  const engine::Random::Sequence always(7);
-  const Somebody child{.reaction = 0.5f};
+  const engine::Random::Sequence fixedSeed(7);
+  const SimulatedPlayer child{.reaction = 0.5f};
   float seconds = 0;
   int fights = 0;
   for (const Fish& fish : game.fishes().fish)
@@ -112,8 +113,8 @@ TEST_F(FishingTest, ASlowPlayerLandsARareFishWithTheWoodenRodWithinAMinute) {
   EXPECT_LT(seconds / float(fights), 45);
 }
 
-TEST_F(FishingTest, AllFishLiveSomewhere) {
-  const engine::Random::Sequence always(3);
+TEST_F(FishingTest, EveryFishCanBiteAndBaitsFavourRareFish) {
+  const engine::Random::Sequence fixedSeed(3);
   std::set<std::string> seen;
   auto count = [&](const FishingUpgrades& upgrades) {
     std::map<int, int> rarities;
@@ -137,10 +138,10 @@ TEST_F(FishingTest, AllFishLiveSomewhere) {
   }
 }
 
-TEST_F(FishingTest, ACatchIsRememberedAndPaidOnce) {
+TEST_F(FishingTest, ACatchIsStoredAndRewardedOnce) {
   Catch();
   const auto& caught = game.fishConfigOnHook();
-  EXPECT_EQ(caught.fish->name, "Carp") << "everybody's first";
+  EXPECT_EQ(caught.fish->name, "Carp") << "the first catch is always a carp";
   EXPECT_TRUE(caught.isNew);
   EXPECT_EQ(items.GetResourcesCount(FishingManager::BRONZE_SCALE), 3);
   EXPECT_EQ(game.CountFishes().caught, 1);
@@ -159,7 +160,7 @@ TEST_F(FishingTest, ACatchIsRememberedAndPaidOnce) {
   EXPECT_EQ(game.CountFishes().caught, 1);
 }
 
-TEST_F(FishingTest, BetterThingsWorkAsSoonAsTheyAreMade) {
+TEST_F(FishingTest, CraftedRodsAndUpgradesTakeEffectAtOnce) {
   EXPECT_EQ(game.rod(), Rod::Normal);
   game.OnItemCrafted(FishingManager::SilverRod);
   EXPECT_EQ(game.rod(), Rod::Silver);
@@ -177,7 +178,7 @@ TEST_F(FishingTest, BetterThingsWorkAsSoonAsTheyAreMade) {
   EXPECT_EQ(Store::GetInt("fishing.upgrade.baits"), 0);
 }
 
-TEST_F(FishingTest, ASilverRodMadeLaterDoesNotReplaceTheGoldenOne) {
+TEST_F(FishingTest, CraftingASilverRodKeepsTheGoldenRodSelected) {
   game.OnItemCrafted(FishingManager::GoldenRod);
   game.OnItemCrafted(FishingManager::SilverRod);
   EXPECT_EQ(game.rod(), Rod::Golden);
@@ -198,7 +199,7 @@ TEST_F(FishingTest, OldSavesGetTheBestRodAndTheUpgradesInTheInventory) {
   }
 }
 
-TEST_F(FishingTest, AButtonCanGiveAnUpgrade) {
+TEST_F(FishingTest, FishingUpgradeButtonGivesItsUpgrade) {
   const auto view = engine::Template::FromText(
       R"(<object name="baits"> <Button/> <FishingUpgrade upgrade="Baits"/> </object>)", "baits");
   engine::Instantiate(*view).Get<engine::Button>()->Click();
@@ -206,7 +207,7 @@ TEST_F(FishingTest, AButtonCanGiveAnUpgrade) {
   EXPECT_FALSE(game.upgrades().line);
 }
 
-TEST_F(FishingTest, TheLessonPraisesOnlyWhileTheBarIsOnTheFish) {
+TEST_F(FishingTest, TutorialPraisesOnlyWhileTheBarIsOnTheFish) {
   BeginToFish();
   Pass(5);
   for (int press = 0; press < 3; ++press) Do("hold Space 0.1"), Pass(0.1);
@@ -232,7 +233,7 @@ TEST_F(FishingTest, TheLessonPraisesOnlyWhileTheBarIsOnTheFish) {
             "fishing.tutorial.popup.8");
 }
 
-TEST_F(FishingTest, TheLessonSaysWhenItWaitsForAPress) {
+TEST_F(FishingTest, TutorialButtonLabelTellsWhatThePressDoes) {
   BeginToFish();
   Pass(5);
   const auto& button = *engine::FindFirst<States::FishingStateConnector>()->fishingButtonText;
@@ -259,7 +260,7 @@ TEST_F(FishingTest, TheRodButtonOpensTheRecipeOfTheNextRod) {
   }
 }
 
-TEST_F(FishingTest, TheNoticeOfANewFishLeadsToTheCollection) {
+TEST_F(FishingTest, PressingTheNewFishNoticeOpensTheCollection) {
   game.FinishTutorial();
   BeginToFish();
   const auto& notice = *engine::FindFirst<States::FishingStateConnector>()->notification;
@@ -277,41 +278,40 @@ TEST_F(FishingTest, TheNoticeOfANewFishLeadsToTheCollection) {
   EXPECT_FALSE(engine::FindFirst<PlayerFishingController>());
 }
 
-TEST_F(FishingTest, AnAchievementIsToldOnceAndStays) {
-  int told = 0;
+TEST_F(FishingTest, AchievementIsReportedOnceAndSaved) {
+  int reports = 0;
   Manager::Get<Gameplay::AchievementsManager>().reached.Add(
-      [&](const std::string& id) { told += id == "catchedCanBoot"; });
-  auto cleaned = [] {
+      [&](const std::string& id) { reports += id == "catchedCanBoot"; });
+  auto isReached = [] {
     const auto all = Achievement::All();
     return std::ranges::find(all, "catchedCanBoot", &Achievement::id)->IsReached();
   };
   for (const char* trash : {"Trash_1", "Trash_1", "Trash_2", "Trash_2"}) {
-    EXPECT_EQ(cleaned(), told > 0);
+    EXPECT_EQ(isReached(), reports > 0);
     game.nextFish = &Find(trash);
     game.FishingButtonClicked();
     Catch();
   }
-  EXPECT_EQ(told, 1);
+  EXPECT_EQ(reports, 1);
   CloseAndStart();
-  EXPECT_TRUE(cleaned());
+  EXPECT_TRUE(isReached());
 }
 
-/// However he leaves, he stands on his feet where he was, and sees as he did.
-TEST_F(FishingTest, WhoeverLeavesStandsWhereHeStood) {
+TEST_F(FishingTest, LeavingTheFishingScreenRestoresPositionAndCamera) {
   const Player& player = *Player::get();
   const engine::Object& camera =
       player.Owner().GetInChildren<engine::Camera>(engine::Search::All)->Owner();
-  auto outOfEyes = [&] { return glm::distance(camera.Position(), player.Eyes().Position()); };
+  auto cameraDistance = [&] { return glm::distance(camera.Position(), player.Eyes().Position()); };
   game.FinishTutorial();
   game.FinishTutorialPopup();
   Pass(1);
   const engine::vec3 before = player.Feet();
-  const float view = outOfEyes();
-  ASSERT_GT(view, 1) << "he sees himself from behind";
+  const float initialDistance = cameraDistance();
+  ASSERT_GT(initialDistance, 1) << "the camera is behind the player";
 
   const std::function<void()> moments[] = {
       [] {},
-      [this] { Pass(5); },  // something bites
+      [this] { Pass(5); },  // a fish bites
       [this] {
         Pass(5);
         game.FishingButtonClicked();
@@ -328,7 +328,7 @@ TEST_F(FishingTest, WhoeverLeavesStandsWhereHeStood) {
     ASSERT_TRUE(screens.IsCurrentStateA<States::FishingState>());
     EXPECT_TRUE(engine::FindFirst<PlayerFishingController>());
     moment();
-    EXPECT_LT(outOfEyes(), 0.3f);
+    EXPECT_LT(cameraDistance(), 0.3f);
     Do("press returnButton");
     Pass(2);
     EXPECT_TRUE(States::IsPlaying());
@@ -336,12 +336,12 @@ TEST_F(FishingTest, WhoeverLeavesStandsWhereHeStood) {
     EXPECT_FALSE(engine::FindFirst<PlayerFishingController>());
     EXPECT_FALSE(player.Movement().movementBlock);
     EXPECT_LT(glm::distance(player.Feet(), before), 0.1f);
-    EXPECT_NEAR(outOfEyes(), view, 0.3f);
+    EXPECT_NEAR(cameraDistance(), initialDistance, 0.3f);
   }
   EXPECT_EQ(log.find("error"), std::string::npos) << log;
 }
 
-TEST_F(FishingTest, EndsWithTheWindow) {
+TEST_F(FishingTest, ClosingTheGameDuringAFightRestoresThePlayer) {
   game.FinishTutorial();
   const engine::vec3 before = Player::get()->Feet();
   BeginToFish();
@@ -357,7 +357,7 @@ TEST_F(FishingTest, EndsWithTheWindow) {
   EXPECT_FALSE(engine::FindFirst<PlayerFishingController>());
 }
 
-TEST_F(FishingTest, GoesOnInABoatWithTheArmsOffTheWheel) {
+TEST_F(FishingTest, FishingInABoatHidesTheArmsAtTheWheel) {
   game.FinishTutorial();
   game.FinishTutorialPopup();
   BoardABoat();
@@ -373,7 +373,7 @@ TEST_F(FishingTest, GoesOnInABoatWithTheArmsOffTheWheel) {
   EXPECT_TRUE(arm.Active());
 }
 
-TEST_F(FishingTest, ABoatDecidesWhetherTheCastGoesOverItsSide) {
+TEST_F(FishingTest, BoatDataDecidesWhetherTheFloatIsCastToTheSide) {
   game.FinishTutorial();
   game.FinishTutorialPopup();
   BoardABoat();
@@ -385,19 +385,19 @@ TEST_F(FishingTest, ABoatDecidesWhetherTheCastGoesOverItsSide) {
     const auto* angler = engine::FindFirst<PlayerFishingController>();
     ASSERT_TRUE(angler) << overTheSide;
     const engine::vec3 cast = angler->floating->Position() - boat.Owner().Position();
-    const float aside = std::abs(glm::dot(cast, boat.Owner().Right()));
-    EXPECT_EQ(aside > glm::dot(cast, boat.Owner().Forward()), overTheSide);
+    const float sideways = std::abs(glm::dot(cast, boat.Owner().Right()));
+    EXPECT_EQ(sideways > glm::dot(cast, boat.Owner().Forward()), overTheSide);
     Do("press returnButton");
     Pass(1);
   }
 }
 
-TEST_F(FishingTest, IsOfferedWhereThereIsWater) {
+TEST_F(FishingTest, FishingButtonIsShownOnlyOnFootAndFacingWater) {
   auto offered = [] { return Do("object fishingButton"); };
   const std::string yes = offered();
   Player::get()->SetDown({0, 61.3f, 0}, 180);
   Pass(1);
-  EXPECT_NE(offered(), yes) << "he looks at the meadow";
+  EXPECT_NE(offered(), yes) << "the player looks at the meadow";
   Player::get()->SetDown({0, 61.3f, 0}, 0);
   Pass(1);
   EXPECT_EQ(offered(), yes);
@@ -406,7 +406,7 @@ TEST_F(FishingTest, IsOfferedWhereThereIsWater) {
   EXPECT_NE(offered(), yes);
 }
 
-TEST_F(FishingTest, AHoleInTheIceIsEnough) {
+TEST_F(FishingTest, AHoleInTheIceIsEnoughWaterToFish) {
   constexpr int Ice = 1555;
   for (int x = -6; x <= 6; ++x)
     for (int z = 2; z <= 12; ++z) Put(x, 61, z, Ice);
@@ -415,14 +415,14 @@ TEST_F(FishingTest, AHoleInTheIceIsEnough) {
   Put(1, 61, 6, 0);
   const auto water = FishingWater::Ahead(feet + body, engine::Forward);
   ASSERT_TRUE(water);
-  const vec3 place = FishingWater::PlaceForFloat(*water, engine::Forward);
-  EXPECT_NEAR(place.x, 1, 0.1f);
-  EXPECT_NEAR(place.z, 6, 0.1f);
+  const vec3 position = FishingWater::PlaceForFloat(*water, engine::Forward);
+  EXPECT_NEAR(position.x, 1, 0.1f);
+  EXPECT_NEAR(position.z, 6, 0.1f);
 }
 
-/// Among monsters one fishes for a quiet hour: nothing gets away, and nothing is collected.
+/// Tests of the simplified fishing in the edition monster-nights.
 struct SimpleFishing : StoreTest {};
-TEST_F(SimpleFishing, AmongMonsters) {
+TEST_F(SimpleFishing, NoFishEscapesAndNothingIsCollected) {
   Start("monster-nights");
   auto& game = Manager::Get<FishingManager>();
   game.FishingButtonClicked();
@@ -441,10 +441,11 @@ TEST_F(SimpleFishing, AmongMonsters) {
   ASSERT_FALSE(lakes.lakes().empty());
   Do("go 300 80 300");
   Pass(2.5);
-  EXPECT_EQ(lakes.Owner().ChildCount(), 0) << "no sign leads to other fish, which there aren't";
+  EXPECT_EQ(lakes.Owner().ChildCount(), 0)
+      << "there are no signs to other lakes, because all have the same fish";
 }
 
-TEST_F(SimpleFishing, EndsAtDuskSoThatTheNightIsNotSkipped) {
+TEST_F(SimpleFishing, FishingEndsAtNightfallAndCannotBeginAtNight) {
   Start("monster-nights");
   FishingTest::GoToTheWater();
   FishingTest::BeginToFish();
@@ -459,7 +460,7 @@ TEST_F(SimpleFishing, EndsAtDuskSoThatTheNightIsNotSkipped) {
   EXPECT_TRUE(States::IsPlaying()) << "fishing can't begin at night";
 }
 
-// A catch is on the disk as soon as it is announced.
+// Runs in a process of its own: catches a fish, tells the test below, and waits to be killed.
 
 TEST(FishingVictim, DISABLED_IsKilledRightAfterACatch) {
   engine::Device::SetDataFolder(std::getenv("FISHING_FOLDER"));
@@ -483,7 +484,7 @@ TEST(FishingVictim, DISABLED_IsKilledRightAfterACatch) {
   if (write(3, "", 1) == 1) pause();
 }
 
-TEST(KilledFishing, KeepsTheFish) {
+TEST(KilledFishing, ACaughtFishSurvivesAKillOfTheGame) {
   const std::string folder = FreshFolder();
   setenv("FISHING_FOLDER", folder.c_str(), 1);
   engine::Device::SetDataFolder(folder);
@@ -496,24 +497,23 @@ TEST(KilledFishing, KeepsTheFish) {
   std::filesystem::remove_all(folder);
 }
 
-/// Three pools of open water around the player; each keeps its kind.
 TEST_F(FishingTest, ALakeKeepsItsKindOfFish) {
   auto& lakes = *engine::FindFirst<LakeNavigator>();
   lakes.Search();
   const std::size_t before = lakes.lakes().size();
   ASSERT_GT(before, 0u);
   lakes.Search();
-  EXPECT_EQ(lakes.lakes().size(), before) << "each is found once";
+  EXPECT_EQ(lakes.lakes().size(), before) << "each lake is found once";
   for (const auto& lake : lakes.lakes()) {
     EXPECT_GE(lake.batch, 0);
     EXPECT_LT(lake.batch, FishTable::Waters);
     EXPECT_EQ(lakes.GetCurrentLakeBatch(lake.position), lake.batch);
     game.water = -1;
-    auto place = std::make_shared<States::FishingStateStartParameter>();
-    place->water = lake.position;
-    screens.PushState<States::FishingState>(place);
+    auto parameter = std::make_shared<States::FishingStateStartParameter>();
+    parameter->water = lake.position;
+    screens.PushState<States::FishingState>(parameter);
     Pass(0.3);
-    EXPECT_EQ(game.water, lake.batch) << "they bite there, too";
+    EXPECT_EQ(game.water, lake.batch) << "the fishing screen uses the lake's kind";
   }
 }
 }  // namespace

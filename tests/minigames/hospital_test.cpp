@@ -24,7 +24,7 @@ struct HospitalGame : StoreTest {
   HospitalGame() { Start("hospital"); }
 };
 
-/// The doctor stands on a meadow.
+/// Starts the edition hospital, with the player on a meadow.
 struct HospitalTest : HospitalGame {
   HospitalTest() {
     Do("go 0 63 0");
@@ -36,14 +36,15 @@ struct HospitalTest : HospitalGame {
     Pass(0.5);
   }
 
-  /// Right before the player.
-  Patient& Meet(const char* kind = "Person", engine::vec3 place = {0, 60.5f, 2}) {
-    Mob* somebody =
-        MobsManager::get()->Spawn({.kind = MobsContainer::GetMobByName(kind), .position = place});
-    dynamic_cast<AnimalMob*>(somebody)->logic = AnimalMob::AnimalLogic::STAY_IN_PLACE;
-    somebody->ReconstructBehaviourTree();
+  /// Spawns a patient who stays in place, right in front of the player unless `position` says
+  /// otherwise.
+  Patient& SpawnPatient(const char* kind = "Person", engine::vec3 position = {0, 60.5f, 2}) {
+    Mob* mob = MobsManager::get()->Spawn(
+        {.kind = MobsContainer::GetMobByName(kind), .position = position});
+    dynamic_cast<AnimalMob*>(mob)->logic = AnimalMob::AnimalLogic::STAY_IN_PLACE;
+    mob->ReconstructBehaviourTree();
     Pass(0.5);
-    return *somebody->Owner().Get<Patient>();
+    return *mob->Owner().Get<Patient>();
   }
   static void SkipTutorial() { Store::Set(HospitalTutorial::TUTORIAL_FINISHED, 1); }
   void Cure(Patient& patient) {
@@ -60,8 +61,8 @@ struct HospitalTest : HospitalGame {
   StateMachineManager& screens = Manager::Get<StateMachineManager>();
 };
 
-TEST_F(HospitalTest, EachDifficultyTakesLongerAndCanBeWon) {
-  const engine::Random::Sequence always(5);
+TEST_F(HospitalTest, CuresTakeLongerWithEachDifficultyButCanBeWon) {
+  const engine::Random::Sequence fixedSeed(5);
   constexpr int Fights = 60;
   float before = 0;
   for (int difficulty = 1; difficulty <= PatientConfig::HardestDifficulty; ++difficulty) {
@@ -69,7 +70,7 @@ TEST_F(HospitalTest, EachDifficultyTakesLongerAndCanBeWon) {
     int won = 0, unwatched = 0;
     float seconds = 0;
     for (int i = 0; i < Fights; ++i) {
-      const float took = Somebody().SecondsToWin(BarFight(rules), 60);
+      const float took = SimulatedPlayer().SecondsToWin(BarFight(rules), 60);
       won += took > 0;
       seconds += took;
       BarFight idle(rules);
@@ -83,9 +84,9 @@ TEST_F(HospitalTest, EachDifficultyTakesLongerAndCanBeWon) {
   }
 }
 
-TEST_F(HospitalTest, WhoIsHealedLaughsPaysAndFallsIllAgain) {
-  Patient& patient = Meet();
-  ASSERT_TRUE(patient.gotDisese()) << "everybody is born ill";
+TEST_F(HospitalTest, CuredPatientPaysAndFallsIllAgain) {
+  Patient& patient = SpawnPatient();
+  ASSERT_TRUE(patient.gotDisese()) << "new patients are ill";
   EXPECT_TRUE(hospital.IsIll(patient.Owner()));
   const int worth = patient.patientConfig().goldValue;
   const int experience = Manager::Get<ProgressManager>().experience();
@@ -119,8 +120,8 @@ TEST_F(HospitalTest, WhoIsHealedLaughsPaysAndFallsIllAgain) {
   EXPECT_TRUE(patient.gotDisese());
 }
 
-TEST_F(HospitalTest, WhoDoesNothingOrLacksTheEquipmentHealsNobody) {
-  Patient& patient = Meet();
+TEST_F(HospitalTest, CureFailsWithoutInputOrWithoutTheEquipment) {
+  Patient& patient = SpawnPatient();
   Cure(patient);
   Do("press ok");
   Pass(0.3);
@@ -129,7 +130,7 @@ TEST_F(HospitalTest, WhoDoesNothingOrLacksTheEquipmentHealsNobody) {
   patient.GetDisese(hospital.patients.back());
   patient.TryToHeal();
   Pass(0.3);
-  EXPECT_TRUE(States::IsPlaying()) << "he needs star medicine";
+  EXPECT_TRUE(States::IsPlaying()) << "this illness needs equipment that the player lacks";
 
   patient.GetDisese(hospital.patients.front());
   patient.TryToHeal();
@@ -142,29 +143,29 @@ TEST_F(HospitalTest, WhoDoesNothingOrLacksTheEquipmentHealsNobody) {
   EXPECT_EQ(hospital.coins(), coins);
 }
 
-TEST_F(HospitalTest, AnimalsAreHealedAndGetTheirBodiesBack) {
+TEST_F(HospitalTest, CuredAnimalsGetTheirModelsBackFromThePortrait) {
   for (const char* kind : {"Sheep", "Penguin", "Turtle"}) {
-    Patient& patient = Meet(kind);
+    Patient& patient = SpawnPatient(kind);
     const engine::Ref<engine::Object> figure = patient.Figure();
     ASSERT_TRUE(figure) << kind;
-    const engine::vec3 place = figure->LocalPosition();
+    const engine::vec3 position = figure->LocalPosition();
     patient.GetDisese(hospital.patients.front());
     Cure(patient);
-    EXPECT_NE(figure->Parent(), &patient.Owner()) << "he laughs in his portrait";
+    EXPECT_NE(figure->Parent(), &patient.Owner()) << "the popup's portrait shows the model";
     Do("press ok");
     Pass(0.3);
     EXPECT_FALSE(patient.gotDisese()) << kind;
     ASSERT_TRUE(figure) << kind;
     EXPECT_EQ(figure->Parent(), &patient.Owner()) << kind;
-    EXPECT_EQ(figure->LocalPosition(), place) << kind;
+    EXPECT_EQ(figure->LocalPosition(), position) << kind;
     engine::Destroy(&patient.Owner());
   }
 }
 
-TEST_F(HospitalTest, WhoIsWellDoesntHideTheNextOneWhoIsHealedInTwoVisits) {
-  Patient& well = Meet("Sheep");
+TEST_F(HospitalTest, PatientBehindAHealthyMobCanBeCuredInTwoVisits) {
+  Patient& well = SpawnPatient("Sheep");
   well.HealUp();
-  Patient& ill = Meet("Sheep", {0.5f, 60.5f, 3.5f});
+  Patient& ill = SpawnPatient("Sheep", {0.5f, 60.5f, 3.5f});
   Do("hold C 0.1");
   Pass(0.3);
   ASSERT_TRUE(screens.IsCurrentStateA<States::CurePatientState>());
@@ -181,25 +182,25 @@ TEST_F(HospitalTest, WhoIsWellDoesntHideTheNextOneWhoIsHealedInTwoVisits) {
   EXPECT_NEAR(hospital.fight()->Progress(), healed, 1);
 }
 
-TEST_F(HospitalTest, BedsMakeAHospitalFamous) {
+TEST_F(HospitalTest, CraftingHospitalFurnitureRaisesPrestige) {
   auto& items = PlayerData::get().playerItems;
   constexpr int Bed = 407, Stool = 401, FlowerPot = 420;  // blocks
-  for (const auto& [block, famous] : {std::pair(Bed, 1), {Stool, 1}, {FlowerPot, 2}}) {
+  for (const auto& [block, prestige] : {std::pair(Bed, 1), {Stool, 1}, {FlowerPot, 2}}) {
     const int id = CraftingCatalogue::get().GetCraftableIdFromBlock(std::uint16_t(block));
     for (int resource : CraftingCatalogue::get().ResourceIds()) items.AddResource(resource, 10);
     ASSERT_TRUE(items.Craft(id)) << block;
-    EXPECT_EQ(hospital.hospitalPrestige(), famous) << block;
+    EXPECT_EQ(hospital.hospitalPrestige(), prestige) << block;
   }
   CloseAndStart();
   EXPECT_EQ(HospitalManager::get()->hospitalPrestige(), 2);
 }
 
-TEST_F(HospitalTest, ADoubledRewardMayComeWhenTheDoctorHasGoneOn) {
+TEST_F(HospitalTest, RewardIsDoubledEvenIfTheAdEndsAfterThePopupClosed) {
   struct : Tolvane::IPlatform {
     std::string asked;
     bool ShowRewardedVideoAd(const std::string& request) override { return asked = request, true; }
   } phone;
-  Cure(Meet());
+  Cure(SpawnPatient());
   const int once = hospital.coins();
   Do("press double");
   Do("press ok");
@@ -211,9 +212,9 @@ TEST_F(HospitalTest, ADoubledRewardMayComeWhenTheDoctorHasGoneOn) {
   EXPECT_TRUE(States::IsPlaying());
 }
 
-TEST_F(HospitalTest, TheWindowMayBeClosedDuringACure) {
+TEST_F(HospitalTest, CoinsSurviveClosingTheGameDuringACure) {
   hospital.AddCoins(7);
-  Meet().TryToHeal();
+  SpawnPatient().TryToHeal();
   Pass(0.5);
   ASSERT_TRUE(screens.IsCurrentStateA<States::CurePatientState>());
   CloseAndStart();
@@ -222,11 +223,11 @@ TEST_F(HospitalTest, TheWindowMayBeClosedDuringACure) {
   EXPECT_EQ(HospitalManager::get()->coins(), 7);
 }
 
-TEST_F(HospitalTest, TheTutorialRemembersItsPhasesAndEndsWithASuperstar) {
+TEST_F(HospitalTest, TutorialSavesItsPhasesAndEndsWithASuperstarPatient) {
   using enum HospitalTutorial::Phase;
   const HospitalTutorial& tutorial = hospital.hospitalTutorial();
   EXPECT_FALSE(tutorial.IsFirstTutorialPhaseCompleted());
-  Patient& patient = Meet();
+  Patient& patient = SpawnPatient();
   Cure(patient);
   Do("press ok");
   EXPECT_EQ(Store::GetInt("hospital.tutorial.cure"), 1);
@@ -254,7 +255,7 @@ TEST_F(HospitalTest, TheTutorialRemembersItsPhasesAndEndsWithASuperstar) {
 }
 
 TEST_F(HospitalTest, AnIgnoredMenuHintStillEndsTheFirstTutorialPhase) {
-  Cure(Meet());
+  Cure(SpawnPatient());
   Do("press ok");
   Pass(3);
   hospital.Owner().Get<GenericTutorial>()->EndTutorial();  // as its time limit does
@@ -262,7 +263,7 @@ TEST_F(HospitalTest, AnIgnoredMenuHintStillEndsTheFirstTutorialPhase) {
   EXPECT_TRUE(hospital.hospitalTutorial().IsFirstTutorialPhaseCompleted());
 }
 
-TEST_F(HospitalTest, TooFewCoinsBringAnOfferOnceInAWhile) {
+TEST_F(HospitalTest, BuyingWithTooFewCoinsOffersFreeCoinsWithACooldown) {
   States::OpenMenu("HospitalUpgrades");
   Pass(0.5);
   const auto& panel = *engine::FindFirst<HospitalUpgradesFragment>();
@@ -282,13 +283,13 @@ TEST_F(HospitalTest, TooFewCoinsBringAnOfferOnceInAWhile) {
   EXPECT_EQ(panel.coinsAnimator->StateName(), "Floating");
 }
 
-using WithoutAHospital = GameTest;
-TEST_F(WithoutAHospital, ItsCommandsFailWithAMessage) {
+using OtherEdition = GameTest;
+TEST_F(OtherEdition, HospitalCommandsFailWithAMessage) {
   for (const char* command : {"cure", "illness"}) EXPECT_THROW(Do(command), std::runtime_error);
 }
 
-TEST_F(HospitalTest, NobodyDiesOfAnIllness) {
-  Patient& patient = Meet();
+TEST_F(HospitalTest, IllnessNeverKillsAPatient) {
+  Patient& patient = SpawnPatient();
   patient.HealthDrop(100);
   EXPECT_EQ(patient.Owner().Get<Health>()->hp(), 1);
   Pass(20);

@@ -1,4 +1,4 @@
-// Games to the beat: the rules with made-up beats, and what becomes of the player and his world.
+// Tests of the rhythm minigames: the rules with simulated beats, and the screen in a world.
 #include <set>
 #include <span>
 
@@ -32,7 +32,7 @@ struct Counter : RhythmReactor {
   void OnCorrectSequence() override { ++sequences; }
 };
 
-/// Plays until it is over, with so many frames a beat. Taps as soon as `taps` says so.
+/// Plays the game to its end with `frames` frames per beat, and taps whenever `taps` returns true.
 template <class Taps>
 RhythmGame::Stage PlayThrough(RhythmGame& game, int frames, Taps taps) {
   double beats = 0, seconds = 0;
@@ -48,23 +48,24 @@ bool IsInTheRing(const RhythmGame& game) {
   return !game.blobs().empty() && game.blobs()[0].position < RhythmGame::PERFECT_TAP_ANCHOR + 0.02f;
 }
 
-/// The second of two recordings goes on as the first does, but so many samples later.
-int Lag(std::span<const float> first, std::span<const float> second, int most) {
+/// Returns the offset in samples, up to `maxLag`, at which the two recordings match best.
+int Lag(std::span<const float> first, std::span<const float> second, int maxLag) {
   int best = 0;
-  double least = INFINITY;
-  for (int lag = -most; lag <= most; ++lag) {
+  double minDifference = INFINITY;
+  for (int lag = -maxLag; lag <= maxLag; ++lag) {
     double difference = 0;
-    for (std::size_t i = most; i + most < first.size(); ++i)
+    for (std::size_t i = maxLag; i + maxLag < first.size(); ++i)
       difference += std::abs(first[i + lag] - second[i]);
-    if (difference < least) least = difference, best = lag;
+    if (difference < minDifference) minDifference = difference, best = lag;
   }
   return best;
 }
 
 struct Beat : EngineTest {};
 
-TEST_F(Beat, IsWhereTheMusicIsAfterFiveMinutes) {
-  constexpr int Rate = 48000, Rounds = 37;  // as the file's: nothing is rounded
+TEST_F(Beat, StaysInSyncWithTheMusicForFiveMinutes) {
+  constexpr int Rate = 48000;  // the music file's sample rate, so that nothing is resampled
+  constexpr int Rounds = 37;
   constexpr double Frame = 0.02, Tempo = 2, Beats = 16;
   engine::Resources::MountContent();
   engine::SoundDevice::OpenRecorder(Rate);
@@ -89,7 +90,7 @@ TEST_F(Beat, IsWhereTheMusicIsAfterFiveMinutes) {
 
 struct Rhythm : Play::GameTest {};
 
-TEST_F(Rhythm, WhoHitsEverythingWinsAllSongsAtAnyFrameRate) {
+TEST_F(Rhythm, HittingEveryMarkerWinsAtAnyFrameRate) {
   for (int frames : {10, 30, 72}) {
     Counter counter;
     RhythmGame game(Difficulties(), 5);
@@ -101,7 +102,7 @@ TEST_F(Rhythm, WhoHitsEverythingWinsAllSongsAtAnyFrameRate) {
   }
 }
 
-TEST_F(Rhythm, WhoStopsAfterTheFirstSequenceOrTapsAtRandomLoses) {
+TEST_F(Rhythm, MissingMarkersOrTappingConstantlyLoses) {
   Counter counter;
   RhythmGame game(Difficulties(), 5);
   game.reactors = {&counter};
@@ -113,18 +114,19 @@ TEST_F(Rhythm, WhoStopsAfterTheFirstSequenceOrTapsAtRandomLoses) {
   EXPECT_EQ(PlayThrough(hasty, 30, [](auto&) { return true; }), RhythmGame::Stage::Lost);
 }
 
-TEST_F(Rhythm, TheFirstMarkerWaitsForATap) {
+TEST_F(Rhythm, FirstMarkerWaitsForATap) {
   RhythmGame game(Difficulties(), 5);
   double beats = 0;
   for (; beats < 40 && !game.WaitsForTap(); beats += 0.05) game.Pass(beats);
   ASSERT_TRUE(game.WaitsForTap());
   game.Pass(beats + 1);
-  EXPECT_EQ(game.blobs()[0].position, RhythmGame::PERFECT_TAP_ANCHOR) << "after a hiccup";
+  EXPECT_EQ(game.blobs()[0].position, RhythmGame::PERFECT_TAP_ANCHOR)
+      << "the marker stays even if a frame is late";
   EXPECT_EQ(game.TryToTap(100), RhythmGame::TapEffect::TAP_CORRECT);
   EXPECT_EQ(game.TryToTap(100.1), RhythmGame::TapEffect::TAP_NO_EFFECT) << "pressed twice";
 }
 
-/// The player on a floor of stone, with a thing before him.
+/// The player stands on a stone floor, and Set places a block in front of him.
 struct Stage : Rhythm {
   Stage() {
     Player::get()->SetDown({0, 60, 0});
@@ -136,13 +138,13 @@ struct Stage : Rhythm {
   static InteractiveObject* Set(int block) {
     Play::Put(0, 41, 4, block);
     Play::Pass(0.2);
-    for (auto* one : engine::FindAll<InteractiveObject>())
-      if (distance(one->Owner().Position(), vec3(0, 41, 4)) < 1) return one;
+    for (auto* object : engine::FindAll<InteractiveObject>())
+      if (distance(object->Owner().Position(), vec3(0, 41, 4)) < 1) return object;
     return nullptr;
   }
 };
 
-TEST_F(Stage, WhoLeavesTheStageHasHisBodyAndHisListenersTheirs) {
+TEST_F(Stage, LeavingTheStageRestoresTheAnimationsOfPlayerAndListeners) {
   constexpr int GuitarStage = 572;
   InteractiveObject* stage = Set(GuitarStage);
   ASSERT_TRUE(stage);
@@ -199,7 +201,7 @@ TEST_F(Stage, MarkersShowHitsAndMissesAndListenersShowHearts) {
   EXPECT_FALSE(hearts);
 }
 
-TEST_F(Stage, ATamePanelInTheViewShowsTheDancePartnersTrustWithoutButtons) {
+TEST_F(Stage, TamePanelShowsTheDancePartnersTrustWithoutButtons) {
   engine::Object& hudPanel = *States::GameplayStateConnector::Current()->Owner().Find("tamePanel");
   constexpr int DanceFloor = 571;
   Set(DanceFloor);
@@ -221,7 +223,7 @@ TEST_F(Stage, ATamePanelInTheViewShowsTheDancePartnersTrustWithoutButtons) {
   EXPECT_FALSE(view.tamePanel->tameButton->Owner().Active());
 }
 
-TEST_F(Stage, ListenersShowHeartsAndAskNothingAfterwards) {
+TEST_F(Stage, ListenersShowHeartsAndAreNotTamedAfterwards) {
   constexpr int GuitarStage = 572;
   InteractiveObject* stage = Set(GuitarStage);
   ASSERT_TRUE(stage);
@@ -231,8 +233,8 @@ TEST_F(Stage, ListenersShowHeartsAndAskNothingAfterwards) {
   Play::Pass(1);
   Play::Do("beat 25");
   const auto hearts = listener.GetAllInChildren<engine::ParticleSystem>();
-  EXPECT_TRUE(std::ranges::any_of(hearts, [](auto* one) {
-    return one->Owner().Name() == "hearts" && !one->Particles().empty();
+  EXPECT_TRUE(std::ranges::any_of(hearts, [](auto* particles) {
+    return particles->Owner().Name() == "hearts" && !particles->Particles().empty();
   }));
   const Pettable& trust = *listener.Get<Pettable>();
   EXPECT_EQ(trust.tameValue(), trust.tameMaxValue);
@@ -242,7 +244,7 @@ TEST_F(Stage, ListenersShowHeartsAndAskNothingAfterwards) {
   EXPECT_FALSE(trust.tamed());
 }
 
-TEST_F(Stage, IsSeenFromBehindOnlyBeforeListenersAndInTheOpen) {
+TEST_F(Stage, CameraGoesBehindTheStageOnlyForListenersAndWithoutAWall) {
   constexpr int DrumStage = 574;
   InteractiveObject* stage = Set(DrumStage);
   ASSERT_TRUE(stage);

@@ -23,7 +23,8 @@ bool AtMachine::Take(engine::Object& eyes, std::function<void()> onLeave) {
 }
 
 void AtMachine::LetGo() {
-  // Also if something else has him now: he would come back to here when that lets him go.
+  // This is necessary even if something else carries the player by now: he would return to this
+  // machine as soon as that releases him.
   if (eyes_ && Player::get()) Player::get()->Movement().EndCustomCutscene();
   eyes_ = nullptr;
   returnButtonOffered_ = {};
@@ -31,9 +32,9 @@ void AtMachine::LetGo() {
 }
 
 bool AtMachine::HasStayedNearby() const {
-  constexpr float Step = 0.5f;
+  constexpr float MaxDistance = 0.5f;
   return playerPosition_ && Player::get() &&
-         distance(Player::get()->Owner().Position(), *playerPosition_) < Step;
+         distance(Player::get()->Owner().Position(), *playerPosition_) < MaxDistance;
 }
 
 AtMachine::operator bool() const {

@@ -1,4 +1,5 @@
-// Bumper cars: a booth, and beside it a floor that the player laid. Cars are there for a ride only.
+// Bumper cars: the player lays a floor of special blocks next to a ticket booth, where he pays for
+// a ride. The cars exist only during the ride.
 #include <set>
 
 #include "common/core/collections.h"
@@ -23,37 +24,37 @@ using Common::Managers::Manager, Common::Managers::TranslationsManager;
 using engine::vec3, engine::Object;
 
 namespace {
-/// The floor that belongs to a booth.
+/// The connected floor blocks next to a ticket booth.
 class Arena {
  public:
-  static constexpr std::size_t Smallest = 16, Largest = 600;  // cells
+  static constexpr std::size_t MinSize = 16, MaxSize = 600;  // cells
 
-  /// `booth` is the cell of the booth, which stands as high as one drives.
+  /// Searches for floor blocks of type `blockId`, starting around the booth, one block below it.
   Arena(vec3 booth, int blockId) : blockId_(blockId) {
     std::vector<vec3> next;
     for (int x = -2; x <= 2; ++x)
       for (int z = -2; z <= 2; ++z) next.push_back(glm::round(booth) + vec3(x, -1, z));
-    std::set<std::pair<int, int>> seen;
-    while (!next.empty() && cells_.size() < Largest) {
+    std::set<std::pair<int, int>> visited;
+    while (!next.empty() && cells_.size() < MaxSize) {
       const vec3 cell = next.back();
       next.pop_back();
-      if (!IsFloor(cell) || !seen.insert({int(cell.x), int(cell.z)}).second) continue;
+      if (!IsFloor(cell) || !visited.insert({int(cell.x), int(cell.z)}).second) continue;
       cells_.push_back(cell + vec3(0, 0.5f, 0));
-      for (vec3 way : {vec3(1, 0, 0), vec3(-1, 0, 0), vec3(0, 0, 1), vec3(0, 0, -1)})
-        next.push_back(cell + way);
+      for (vec3 side : {vec3(1, 0, 0), vec3(-1, 0, 0), vec3(0, 0, 1), vec3(0, 0, -1)})
+        next.push_back(cell + side);
     }
     for (vec3 cell : cells_) middle_ += cell / float(cells_.size());
   }
 
-  bool IsLargeEnough() const { return cells_.size() >= Smallest; }
+  bool IsLargeEnough() const { return cells_.size() >= MinSize; }
   vec3 middle() const { return middle_; }
-  vec3 Somewhere() const { return GetRandomItem(cells_); }
-  /// Nobody dug or blew it away.
-  bool IsThere() const {
-    return std::ranges::any_of(cells_, [&](vec3 cell) { return IsBelow(cell); });
+  vec3 RandomPosition() const { return GetRandomItem(cells_); }
+  /// True until all of the floor's blocks have been removed.
+  bool HasFloor() const {
+    return std::ranges::any_of(cells_, [&](vec3 cell) { return IsFloorBelow(cell); });
   }
-  /// Below a car that is there.
-  bool IsBelow(vec3 car) const {
+  /// True if the floor is below the position `car`.
+  bool IsFloorBelow(vec3 car) const {
     return !cells_.empty() && IsFloor({car.x, cells_[0].y - 0.5f, car.z});
   }
 
@@ -63,46 +64,47 @@ class Arena {
   }
 
   int blockId_;
-  std::vector<vec3> cells_;  // their upper sides
+  std::vector<vec3> cells_;  // the centres of the blocks' upper sides
   vec3 middle_{0};
 };
 
-/// To the side; none for what points up or down.
-vec3 Flat(vec3 way) {
-  if (std::abs(way.y) > 0.8f * length(way)) return vec3(0);
-  way.y = 0;
-  return length(way) > 0.00001f ? normalize(way) : vec3(0);
+/// Returns the horizontal part of a direction, normalised, or zero if it points mostly up or down.
+vec3 HorizontalDirection(vec3 direction) {
+  if (std::abs(direction.y) > 0.8f * length(direction)) return vec3(0);
+  direction.y = 0;
+  return length(direction) > 0.00001f ? normalize(direction) : vec3(0);
 }
-void Say(const char* key, const char* english, float seconds = 3) {
+void ShowToast(const char* key, const char* english, float seconds = 3) {
   Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, english), seconds);
 }
-void DropRandomResource(vec3 place) {
+void DropRandomResource(vec3 position) {
   if (auto resource = CraftingCatalogue::get().RandomResource())
-    Pickups::Drop(ResourcePickup(*resource), place, vec3(0));
+    Pickups::Drop(ResourcePickup(*resource), position, vec3(0));
 }
 }  // namespace
 
-/// Bounces off whatever it runs into, and can be heard to.
+/// Makes a car bounce off everything that it hits, with a sound.
 class Bumps : public engine::Component {
  public:
   DESCRIBE(Bumps, engine::Component)
 
-  /// It was pushed to that side.
-  std::function<void(vec3 away)> onBump;
+  /// Called after a bounce, with the direction in which the car was pushed.
+  std::function<void(vec3 direction)> onBump;
 
   void OnContactBegin(const engine::Contact& contact) override {
-    const vec3 away = contact.points.empty() ? vec3(0) : Flat(contact.points[0].normal);
+    const vec3 direction =
+        contact.points.empty() ? vec3(0) : HorizontalDirection(contact.points[0].normal);
     auto* body = Owner().GetInParents<engine::Body>();
-    if (!body || away == vec3(0) || engine::Clock::Time() < calmUntil_) return;
-    calmUntil_ = engine::Clock::Time() + 0.5;
-    body->SetVelocity(away * 5.0f);
+    if (!body || direction == vec3(0) || engine::Clock::Time() < nextBounceTime_) return;
+    nextBounceTime_ = engine::Clock::Time() + 0.5;
+    body->SetVelocity(direction * 5.0f);
     Gameplay::Audio::MixersManager::Play(Gameplay::Audio::GameSound::HIT_DIRT);
-    if (onBump) onBump(away);
+    if (onBump) onBump(direction);
   }
   void OnContactStay(const engine::Contact& contact) override { OnContactBegin(contact); }
 
  private:
-  double calmUntil_ = 0;
+  double nextBounceTime_ = 0;
 };
 REGISTER_COMPONENT(Bumps)
 
@@ -117,17 +119,17 @@ class BumperCar : public HoverCar {
 
  protected:
   void Drive() override {
-    const vec3 place = Owner().Position();
-    const auto below = Dunmarl::Engine::PositionToVoxelInfo(place - engine::Up);
+    const vec3 position = Owner().Position();
+    const auto below = Dunmarl::Engine::PositionToVoxelInfo(position - engine::Up);
     if (!below || !std::ranges::count(blockId, below.GetVoxel())) return;
     HoverCar::Drive();
     timer_ += engine::Clock::PhysicsDelta();
     if (!isSpawningResources || timer_ <= GET_REWARD_EVERY) return;
     timer_ = 0;
-    DropRandomResource(place);
+    DropRandomResource(position);
   }
-  /// Other cars steer the other way while they roll backwards. This one rolls backwards after every
-  /// bounce, so only the reverse gear inverts its steering.
+  /// HoverCar passes an inverted value while the car rolls backwards. A bumper car does so after
+  /// every bounce, so here only the reverse gear inverts the steering.
   void Turn(float) override { HoverCar::Turn(steering().y < 0 ? -steering().x : steering().x); }
 
  private:
@@ -139,7 +141,7 @@ REGISTER_COMPONENT(BumperCar)
 class EnemyBumperCar : public engine::Component {
  public:
   static constexpr float NEW_RANDOM_DIRECTION_TIME = 3;  // seconds
-  float moveSpeed = 30;                                  // of its push
+  float moveSpeed = 30;                                  // the force that drives the car
   float rotationSpeed = 5;
   DESCRIBE(EnemyBumperCar, engine::Component, moveSpeed, rotationSpeed)
 
@@ -151,14 +153,14 @@ class EnemyBumperCar : public engine::Component {
       driver->animator()->SetBool("sitting", true);
     }
     if (auto* bumps = Owner().Get<Bumps>())
-      bumps->onBump = [this](vec3 away) {
-        Turn(away);
+      bumps->onBump = [this](vec3 direction) {
+        Turn(direction);
         insensitiveTimer_ = 1;
       };
   }
 
   void SetTarget(vec3 target) {
-    if (insensitiveTimer_ <= 0) Turn(Flat(target - Owner().Position()));
+    if (insensitiveTimer_ <= 0) Turn(HorizontalDirection(target - Owner().Position()));
   }
 
   void OnPhysicsStep() override {
@@ -166,17 +168,18 @@ class EnemyBumperCar : public engine::Component {
     if (!arena || !body) return;
     directionTimer_ += engine::Clock::Delta();
     insensitiveTimer_ -= engine::Clock::Delta();
-    const vec3 place = Owner().Position();
-    Pickups::Snatch(place, 1);
-    if (!arena->IsBelow(place + direction_ * 1.2f)) {
-      Turn(Flat(arena->middle() - place));  // the floor ends there
+    const vec3 position = Owner().Position();
+    Pickups::Snatch(position, 1);
+    if (!arena->IsFloorBelow(position + direction_ * 1.2f)) {
+      Turn(
+          HorizontalDirection(arena->middle() - position));  // the car has reached the floor's edge
     } else if (directionTimer_ > NEW_RANDOM_DIRECTION_TIME) {
       using engine::Random::Range;
-      Turn(Flat({Range(-1.0f, 1.0f), 0, Range(-1.0f, 1.0f)}));
+      Turn(HorizontalDirection({Range(-1.0f, 1.0f), 0, Range(-1.0f, 1.0f)}));
     }
     if (direction_ == vec3(0)) return;
-    const float part = std::min(1.0f, rotationSpeed * engine::Clock::Delta());
-    Owner().SetRotation(slerp(Owner().Rotation(), engine::LookRotation(direction_), part));
+    const float turned = std::min(1.0f, rotationSpeed * engine::Clock::Delta());
+    Owner().SetRotation(slerp(Owner().Rotation(), engine::LookRotation(direction_), turned));
     body->AddForce(Owner().Forward() * moveSpeed);
   }
 
@@ -191,7 +194,8 @@ class EnemyBumperCar : public engine::Component {
 };
 REGISTER_COMPONENT(EnemyBumperCar)
 
-/// While the player drives. It is independent of the booth, which is made anew when blocks change.
+/// A running ride. It is no part of the booth, because a booth is respawned whenever blocks around
+/// it change.
 class BumperRide : public engine::Component {
  public:
   static constexpr float MAX_BUMPER_TIME = 50, SPAWN_RESOURCES_TIME = 1;  // seconds
@@ -202,20 +206,20 @@ class BumperRide : public engine::Component {
 
   void Begin(Arena arena, const engine::Template& car, const engine::Template& enemy, int enemies) {
     arena_.emplace(std::move(arena));
-    Object& own = Instantiate(car, &Owner());
-    own.SetPosition(arena_->middle() + vec3(0, 0.7f, 0));
-    car_ = own.GetInChildren<BumperCar>();
-    car_->isSpawningResources = false;  // the ride drops its own
+    Object& playersCar = Instantiate(car, &Owner());
+    playersCar.SetPosition(arena_->middle() + vec3(0, 0.7f, 0));
+    car_ = playersCar.GetInChildren<BumperCar>();
+    car_->isSpawningResources = false;  // the ride drops resources itself
     for (int i = 0; i < enemies; ++i) {
       Object& other = Instantiate(enemy, &Owner());
-      vec3 place = arena_->Somewhere();
-      for (int tries = 0; tries < 20 && distance(place, arena_->middle()) < 2; ++tries)
-        place = arena_->Somewhere();
-      other.SetPosition(place + vec3(0, 0.5f, 0));
+      vec3 position = arena_->RandomPosition();
+      for (int tries = 0; tries < 20 && distance(position, arena_->middle()) < 2; ++tries)
+        position = arena_->RandomPosition();
+      other.SetPosition(position + vec3(0, 0.5f, 0));
       enemies_.emplace_back(*other.Get<EnemyBumperCar>())->arena = &*arena_;
     }
     car_->VehicleActivate();
-    Say("bumper.begin", "50 seconds! Catch what falls down!");
+    ShowToast("bumper.begin", "50 seconds! Catch what falls down!");
   }
 
   void OnFrame() override {
@@ -224,29 +228,29 @@ class BumperRide : public engine::Component {
     usingTimer_ -= engine::Clock::Delta();
     resourcesTimer_ -= engine::Clock::Delta();
     if (resourcesTimer_ > 0) return;
-    if (!arena_->IsThere()) return End();
+    if (!arena_->HasFloor()) return End();
     resourcesTimer_ = SPAWN_RESOURCES_TIME;
-    const vec3 place = arena_->Somewhere();
-    DropRandomResource(place + vec3(0, 3, 0));
+    const vec3 position = arena_->RandomPosition();
+    DropRandomResource(position + vec3(0, 3, 0));
     for (auto& enemy : enemies_)
-      if (enemy) enemy->SetTarget(place);
+      if (enemy) enemy->SetTarget(position);
   }
 
-  /// The floor has no fence: who comes to its edge bounces back.
+  /// Makes the player's car bounce back at the edge of the floor, which has no fence.
   void OnPhysicsStep() override {
     if (!car_ || !arena_) return;
-    const vec3 place = car_->Owner().Position();
-    const vec3 way = car_->body().Velocity();
-    if (arena_->IsBelow(place + way * 0.12f)) return;
-    const vec3 back = Flat(arena_->middle() - place);
-    if (dot(way, back) < 2) car_->body().SetVelocity(back * 4.0f + vec3(0, way.y, 0));
+    const vec3 position = car_->Owner().Position();
+    const vec3 velocity = car_->body().Velocity();
+    if (arena_->IsFloorBelow(position + velocity * 0.12f)) return;
+    const vec3 back = HorizontalDirection(arena_->middle() - position);
+    if (dot(velocity, back) < 2) car_->body().SetVelocity(back * 4.0f + vec3(0, velocity.y, 0));
   }
 
  private:
   void End() {
     if (car_ && car_->isInUse()) car_->StopUsing();
     ProgressCounter::get()->Increment(Countables::MINIGAMES_PLAYED);
-    Say("bumper.end", "That was fun!");
+    ShowToast("bumper.end", "That was fun!");
     arena_.reset();
     engine::Destroy(&Owner());
   }
@@ -258,7 +262,7 @@ class BumperRide : public engine::Component {
 };
 REGISTER_COMPONENT(BumperRide)
 
-/// Tells how long it still lasts.
+/// Shows the remaining seconds of a bumper car ride on the HUD.
 class BumperTime : public States::HudElement {
  public:
   DESCRIBE(BumperTime, HudElement)
@@ -270,10 +274,10 @@ class BumperTime : public States::HudElement {
 };
 REGISTER_COMPONENT(BumperTime)
 
-/// Sells rides on the floor beside it.
+/// The ticket booth, which sells rides on the floor next to it.
 class BumperTicketOffice : public InteractiveObject {
  public:
-  int blockId = 0;  // of the floor
+  int blockId = 0;  // the block that the floor consists of
   int enemies = 3;
   std::shared_ptr<engine::Template> carTemplate, enemyTemplate;
   DESCRIBE(BumperTicketOffice, InteractiveObject, blockId, enemies, carTemplate, enemyTemplate)
@@ -282,10 +286,11 @@ class BumperTicketOffice : public InteractiveObject {
   void OnUse() override {
     if (BumperRide::IsRunning()) return;
     if (!Arena(Owner().Position(), blockId).IsLargeEnough())
-      return Say("bumper.floor",
-                 "Lay 16 pieces of bumper floor beside the booth. It is among your blocks, under "
-                 "“Shapes”.",
-                 6);
+      return ShowToast(
+          "bumper.floor",
+          "Lay 16 pieces of bumper floor beside the booth. It is among your blocks, under "
+          "“Shapes”.",
+          6);
     TicketsManager::TakeEntranceFeeIfPossible([office = engine::Ref<BumperTicketOffice>(*this)] {
       if (office && !BumperRide::IsRunning()) office->Begin();
     });

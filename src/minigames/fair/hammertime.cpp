@@ -16,17 +16,18 @@
 using Common::Managers::Manager, Common::Managers::StatsManager;
 using engine::vec3;
 
-/// A light runs up and down a tower. Who strikes while it is near the top wins three resources.
+/// The strength tester. A light runs up and down a tower, and the player wins three resources if he
+/// strikes while it is near the top.
 class Hammertime : public InteractiveObject {
  public:
   static constexpr float HIT_RESULT_TIME = 0.5f, AFTER_HIT_RESET_TIME = 2.5f,
                          WIN_CONDITION = 0.832f;
 
-  engine::Ref<engine::Object> animationParent;  // where the player's eyes are
-  engine::Ref<engine::Object> hammerLights;     // runs from its place up to the top
-  engine::Ref<engine::Object> hammerProgress;   // the result: grows from its place up to the top
-  float height = 1;                             // from there to the top
-  float minSpeed = 0.6f, maxSpeed = 1.2f;       // heights a second
+  engine::Ref<engine::Object> animationParent;  // the camera's place during the game
+  engine::Ref<engine::Object> hammerLights;     // the light that runs up and down
+  engine::Ref<engine::Object> hammerProgress;   // the bar that grows to show the result
+  float height = 1;                             // the distance that the light runs, in units
+  float minSpeed = 0.6f, maxSpeed = 1.2f;       // the light's speed, in heights a second
   DESCRIBE(Hammertime, InteractiveObject, animationParent, hammerLights, hammerProgress, height,
            minSpeed, maxSpeed)
   REQUIRED(animationParent, hammerLights, hammerProgress)
@@ -36,13 +37,13 @@ class Hammertime : public InteractiveObject {
   void OnUse() override {
     if (player_) {
       if (!hitAnimation_) Strike();
-    } else if (Paid().contains(Place())) {
+    } else if (PaidStrikes().contains(CellKey())) {
       Begin();
     } else {
       TicketsManager::TakeEntranceFeeIfPossible(
           [machine = engine::Ref<Hammertime>(*this)] {
             if (!machine) return;
-            Paid().insert(machine->Place());
+            PaidStrikes().insert(machine->CellKey());
             machine->Begin();
           },
           !player_.HasStayedNearby());
@@ -58,7 +59,7 @@ class Hammertime : public InteractiveObject {
   }
 
  private:
-  /// The marks of the scale.
+  /// The marks of the tower's scale, as fractions of its height.
   static constexpr float valueSteps[] = {0.0625f, 0.125f, 0.1875f, 0.251f, 0.3255f, 0.401f,
                                          0.467f,  0.534f, 0.604f,  0.663f, 0.726f,  0.781f,
                                          0.832f,  0.879f, 0.918f,  1.0f};
@@ -69,21 +70,21 @@ class Hammertime : public InteractiveObject {
     return 1;
   }
 
-  /// Who paid and hasn't struck yet. The machine itself is made anew whenever blocks around it
-  /// change.
-  static std::set<std::string>& Paid() {
+  /// The cells of machines with a paid strike that wasn't used yet. A machine is respawned whenever
+  /// the blocks around it change, so it can't keep this itself.
+  static std::set<std::string>& PaidStrikes() {
     static std::set<std::string> cells;
     return cells;
   }
-  std::string Place() const { return voxelInfo.GetGlobalIndex(); }
+  std::string CellKey() const { return voxelInfo.GetGlobalIndex(); }
 
   void Begin() {
-    const bool knows = player_.HasStayedNearby();
+    const bool knowsTheGame = player_.HasStayedNearby();
     if (!player_.Take(*animationParent, [this] { Quit(); })) return;
     minigameActive_ = true;
     speed_ = engine::Random::Range(minSpeed, maxSpeed);
     Animate([](engine::Animator& animator) { animator.SetBool("Active", true); });
-    if (!knows) Say("strength.tester.begin", "Strike when the light is at the top!");
+    if (!knowsTheGame) ShowToast("strength.tester.begin", "Strike when the light is at the top!");
   }
 
   void MoveLight() {
@@ -94,10 +95,10 @@ class Hammertime : public InteractiveObject {
   }
 
   void Strike() {
-    Paid().erase(Place());
+    PaidStrikes().erase(CellKey());
     hitAnimation_ = true;
-    isUsable = false;  // until he has seen what he won
-    hitResultTimer_ = -HammerFalls;
+    isUsable = false;  // until the result has been shown
+    hitResultTimer_ = -HammerFallTime;
     Animate([](engine::Animator& animator) { animator.SetTrigger("hit"); });
     ShowLight(SnapValue(currentProgress_));
   }
@@ -123,8 +124,8 @@ class Hammertime : public InteractiveObject {
     wasRewarded_ = true;
     ProgressCounter::get()->Increment(Countables::MINIGAMES_PLAYED);
     Manager::Get<StatsManager>().MinigameFinished(StatsManager::MinigameType::HAMMERTIME, Won());
-    if (!Won()) return Say("strength.tester.low", "Too low! Once more?");
-    Say("slotmachine.win", "You've won!");
+    if (!Won()) return ShowToast("strength.tester.low", "Too low! Once more?");
+    ShowToast("slotmachine.win", "You've won!");
     Play(Gameplay::Audio::GameSound::DANCE_CHEER);
     Animate([](engine::Animator& animator) { animator.SetBool("WinLight", true); });
     for (int i = 0; i < 3; ++i)
@@ -159,11 +160,11 @@ class Hammertime : public InteractiveObject {
   void ShowBar(float progress) {
     hammerProgress->SetLocalScale(vec3(1, std::max(progress, 0.001f) * height, 1));
   }
-  template <class Tell>
-  void Animate(Tell tell) {
-    if (auto* animator = Owner().Get<engine::Animator>()) tell(*animator);
+  template <class Change>
+  void Animate(Change change) {
+    if (auto* animator = Owner().Get<engine::Animator>()) change(*animator);
   }
-  static void Say(const char* key, const char* english) {
+  static void ShowToast(const char* key, const char* english) {
     using Common::Managers::TranslationsManager;
     Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, english));
   }
@@ -171,11 +172,11 @@ class Hammertime : public InteractiveObject {
     Gameplay::Audio::MixersManager::Play(sound);
   }
 
-  static constexpr float HammerFalls = 0.16f;  // seconds
+  static constexpr float HammerFallTime = 0.16f;  // seconds
 
   AtMachine player_;
   float speed_ = 0, currentProgress_ = 0;
-  float hitResultTimer_ = 0;  // below 0 while the hammer falls
+  float hitResultTimer_ = 0;  // seconds since the hammer hit; below 0 while it falls
   bool isGoingUp_ = true;
   bool minigameActive_ = false, hitAnimation_ = false, wasRewarded_ = false;
 };

@@ -10,7 +10,7 @@
 #include "player/player.h"
 #include "screens/popups/toast_manager.h"
 
-/// Heals the player, and rests a while afterwards.
+/// Heals the player. Afterwards no tent heals for `healCooldown` seconds.
 class HealingTent : public InteractiveObject {
  public:
   float healAmount = 100;
@@ -21,22 +21,24 @@ class HealingTent : public InteractiveObject {
     const Player* player = Player::get();
     auto* health = player ? player->Owner().Get<Health>() : nullptr;
     const double now = engine::Clock::Time();
-    restsUntil_ = std::min(restsUntil_, now + healCooldown);  // a new game's clock begins at 0
-    if (!health || health->hp() >= health->maxHp) return Say("healing.tent.well", "You are well!");
-    if (now < restsUntil_) return TellToWait(restsUntil_ - now);
+    // The clock restarts at 0 with each game, while this static value remains.
+    cooldownEnd_ = std::min(cooldownEnd_, now + healCooldown);
+    if (!health || health->hp() >= health->maxHp)
+      return ShowToast("healing.tent.well", "You are well!");
+    if (now < cooldownEnd_) return ShowCooldown(cooldownEnd_ - now);
     if (health->IsDead()) return;
     health->SetHp(std::min(health->hp() + healAmount, health->maxHp));
-    restsUntil_ = now + healCooldown;
+    cooldownEnd_ = now + healCooldown;
     Gameplay::Audio::MixersManager::Play(Gameplay::Audio::GameSound::HP_COLLECT);
-    Say("healing.tent.healed", "All better!");
+    ShowToast("healing.tent.healed", "All better!");
   }
 
  private:
-  static void Say(const char* key, const char* english) {
+  static void ShowToast(const char* key, const char* english) {
     using Common::Managers::Manager, Common::Managers::TranslationsManager;
     Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, english));
   }
-  static void TellToWait(double seconds) {
+  static void ShowCooldown(double seconds) {
     using Common::Managers::Manager, Common::Managers::TranslationsManager, Common::Utils::FillIn;
     const std::string text =
         TranslationsManager::GetText("healing.tent.cooldown", "Next heal in {0}");
@@ -44,7 +46,8 @@ class HealingTent : public InteractiveObject {
         FillIn(engine::Utf::ToUpper(text), std::to_string(std::lrint(seconds)) + "s"));
   }
 
-  /// Of all tents: each is made anew whenever the blocks around it change.
-  static inline double restsUntil_ = 0;
+  /// The game time at which tents heal again. All tents share it, because a tent is respawned
+  /// whenever the blocks around it change.
+  static inline double cooldownEnd_ = 0;
 };
 REGISTER_COMPONENT(HealingTent)

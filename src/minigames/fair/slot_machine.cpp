@@ -22,11 +22,11 @@ bool WinsMultiplier(const RewardsConfig& rewards, const SpinResult& spin) {
   return rewards.resourcesId[spin.symbol].rewardType == RewardSettings::RewardType::Multiplier;
 }
 
-/// Toasts wait for each other, and spins can come faster than that. So each replaces the last.
-void ReplaceToast(const std::string& words, float seconds = 2) {
+/// Shows a toast at once in place of the current one. Queued toasts would lag behind fast spins.
+void ReplaceToast(const std::string& text, float seconds = 2) {
   auto& toasts = Manager::Get<ToastManager>();
   toasts.HideNotificationImmediately();
-  if (!words.empty()) toasts.ShowToast(words, seconds);
+  if (!text.empty()) toasts.ShowToast(text, seconds);
 }
 
 /// The cells of machines with a paid spin that hasn't ended. A machine is respawned whenever the

@@ -17,23 +17,23 @@ int RewardsConfig::WinCount(WinType mode, int inRow) const {
 
 SpinResult RandomSlots(const RewardsConfig& rewards, WinType mode, int reels) {
   using engine::Random::Range;
-  auto other = [&](int symbol) {
+  auto otherSymbol = [&](int symbol) {
     const int drawn = Range(0, rewards.slotsCount() - 1);
     return drawn < symbol ? drawn : drawn + 1;
   };
   if (mode == WinType::Random) {
-    const float luck = Range(0.0f, 1.0f);
-    if (luck < RANDOM_ALWAYS_MIN) {
+    const float roll = Range(0.0f, 1.0f);
+    if (roll < RANDOM_ALWAYS_MIN) {
       SpinResult loss{.symbols = {Range(0, rewards.slotsCount())}};
       while (static_cast<int>(loss.symbols.size()) < reels)
-        loss.symbols.push_back(other(loss.symbols.back()));
+        loss.symbols.push_back(otherSymbol(loss.symbols.back()));
       return loss;
     }
-    mode = luck >= RANDOM_ALWAYS_WIN ? WinType::AlwaysMax : WinType::AlwaysMin;
+    mode = roll >= RANDOM_ALWAYS_WIN ? WinType::AlwaysMax : WinType::AlwaysMin;
   }
   SpinResult win{.win = true, .symbol = Range(0, rewards.slotsCount()), .count = reels};
   if (mode == WinType::AlwaysMin) win.count = Range(std::min(rewards.minToWin(), reels), reels + 1);
-  for (int i = 0; i < reels; ++i) win.symbols.push_back(other(win.symbol));
+  for (int i = 0; i < reels; ++i) win.symbols.push_back(otherSymbol(win.symbol));
   std::fill_n(win.symbols.begin() + Range(0, reels - win.count + 1), win.count, win.symbol);
   return win;
 }

@@ -1,4 +1,4 @@
-// How walkthroughs and developers go fishing.
+// The walkthrough commands and the developer buttons for fishing.
 #include "engine/core/loop.h"
 #include "engine/input/devices.h"
 #include "engine/walkthrough/command.h"
@@ -10,7 +10,8 @@ using Common::Managers::Manager;
 using engine::Words;
 
 const engine::Command fishingCommands[] = {
-    {"fish", "what hangs on the hook, or none; or: NAME lets that one bite next, such as Carp",
+    {"fish",
+     "tells the fish on the hook, or none; or: NAME, makes that fish bite next, such as Carp",
      [](const Words& words) -> std::string {
        if (words.Count() == 0) {
          const Fish* fish = Manager::Get<FishingManager>().fishConfigOnHook().fish;
@@ -22,7 +23,7 @@ const engine::Command fishingCommands[] = {
          throw std::runtime_error("there is no fish " + words[0]);
        return "";
      }},
-    {"reel", "[SECONDS]: holds the line so that the bar stays on the fish, until the fight is over",
+    {"reel", "[SECONDS]: presses Space so that the bar stays on the fish, until the fight is over",
      [](const Words& words) {
        const int frames = int(words.NumberOr(0, 120) / engine::FrameSeconds);
        bool held = false;

@@ -46,23 +46,24 @@ const Fish* FishTable::Find(std::string_view codeName) const {
 }
 
 const Fish& FishTable::GetRandomFish(int water, const FishingUpgrades& upgrades) const {
-  std::vector<const Fish*> here;
-  float all = 0;
-  for (const Fish& one : fish)
-    if (std::ranges::count(one.waters, water)) {
-      here.push_back(&one);
-      all += Chance(one.rarity);
+  std::vector<const Fish*> candidates;
+  float totalChance = 0;
+  for (const Fish& kind : fish)
+    if (std::ranges::count(kind.waters, water)) {
+      candidates.push_back(&kind);
+      totalChance += Chance(kind.rarity);
     }
-  std::ranges::stable_sort(here, {}, &Fish::rarity);
-  // Good baits move the draw towards the rare ones, which come last.
-  float draw = engine::Random::Range(0.0f, all) * (upgrades.baits ? Settings().BaitsUpgrade() : 1);
-  for (const Fish* one : here)
-    if ((draw -= Chance(one->rarity)) < 0) return *one;
-  return *here.back();
+  std::ranges::stable_sort(candidates, {}, &Fish::rarity);
+  // The candidates are sorted by rarity, so the baits' factor makes rare fish more likely.
+  float draw =
+      engine::Random::Range(0.0f, totalChance) * (upgrades.baits ? Settings().BaitsUpgrade() : 1);
+  for (const Fish* kind : candidates)
+    if ((draw -= Chance(kind->rarity)) < 0) return *kind;
+  return *candidates.back();
 }
 
 BarFight::Rules FishingRules::Fight(const Fish& fish, Rod rod, const FishingUpgrades& upgrades) {
-  constexpr float Track = 400, Mark = 60, NarrowerByRarity = 20;  // as the widths of rods
+  constexpr float Track = 400, Mark = 60, NarrowerByRarity = 20;  // in the rods' unit of width
   constexpr float Speed = 0.1f, Gain = 0.2f, Loss = 0.3f;
   const float rarity = float(fish.rarity);
   float bar = rod == Rod::Normal   ? Settings().RodWoodenBaseWidth()
@@ -75,7 +76,7 @@ BarFight::Rules FishingRules::Fight(const Fish& fish, Rod rod, const FishingUpgr
           .markSpeed = rarity * Speed / float(rod),
           .leap = fish.leap,
           .gain = Gain / rarity / (upgrades.reel ? Settings().ReelUpgrade() : 1),
-          .loss = tooWeak ? Loss : Loss / rarity};  // it is soon over
+          .loss = tooWeak ? Loss : Loss / rarity};  // with a too weak rod the fight is soon lost
 }
 
 float FishingRules::WaitingTime(const FishingUpgrades& upgrades) {

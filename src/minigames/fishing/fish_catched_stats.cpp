@@ -20,9 +20,9 @@ engine::Color FishesRarity::Color(int rarity) {
 }
 
 std::string WeightText(int grams) {
-  char words[24];
-  std::snprintf(words, sizeof words, "%.2fkg", double(grams) / 1000);
-  return words;
+  char text[24];
+  std::snprintf(text, sizeof text, "%.2fkg", double(grams) / 1000);
+  return text;
 }
 
 void FishCatchedStats::ShowFishStats(const FishingManager& game) {

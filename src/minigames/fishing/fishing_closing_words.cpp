@@ -2,17 +2,18 @@
 #include "framework/config/translate_text.h"
 #include "minigames/fishing/fishing_module.h"
 
-/// Puts the last text of the fishing lesson, which is a setting, into the TranslateText beside it.
+/// Shows the fishing tutorial's last text, which is a setting, in the TranslateText of the same
+/// object.
 class FishingClosingWords : public engine::Component {
  public:
   DESCRIBE(FishingClosingWords, engine::Component)
 
   void OnStart() override {
-    auto& words = Owner().GetOrAdd<TranslateText>();
-    words.translationKey = "fishing.tutorial.popup.8";
-    words.defaultText =
+    auto& text = Owner().GetOrAdd<TranslateText>();
+    text.translationKey = "fishing.tutorial.popup.8";
+    text.defaultText =
         Gameplay::ModelManager::Of<Common::Managers::FishingModule>().FishingTutorial8Title();
-    words.ForceRefresh();
+    text.ForceRefresh();
   }
 };
 REGISTER_COMPONENT(FishingClosingWords)

@@ -10,7 +10,8 @@
 
 using Common::Managers::Manager;
 
-/// Offers to fish wherever there is water before the player, and something lets him stand still.
+/// Shows the fishing button while the player faces open water, on foot or in a boat, and holds no
+/// weapon.
 class FishingHoverAction : public HoverAction {
  public:
   using HoverAction::HoverAction;
@@ -32,30 +33,31 @@ class FishingHoverAction : public HoverAction {
     return !player->Carrier() || FishingWater::PlayersBoat();
   }
 
-  /// Looked for anew when the player has moved or turned to another cell, and now and then, since
-  /// the land changes.
+  /// Caches the search for water. It is repeated when the player faces another cell, and twice a
+  /// second, because blocks can change.
   bool NearbyWater() {
-    constexpr double Lasts = 0.5;  // seconds
+    constexpr double MaxAge = 0.5;  // seconds
     const engine::Object& body = Player::get()->Owner();
     const engine::vec3 probe = glm::round(body.Position() + body.Forward() * 3.0f);
-    if (probe != probed_ || engine::Clock::Time() > goodUntil_) {
-      probed_ = probe;
-      goodUntil_ = engine::Clock::Time() + Lasts;
+    if (probe != lastProbe_ || engine::Clock::Time() > cacheExpiry_) {
+      lastProbe_ = probe;
+      cacheExpiry_ = engine::Clock::Time() + MaxAge;
       water_ = FishingWater::Ahead(body.Position(), body.Forward());
     }
     return water_.has_value();
   }
 
   void OnFishing() {
-    probed_ = {};
+    lastProbe_ = {};
     if (!CanFish() || !NearbyWater()) return;
-    auto place = std::make_shared<States::FishingStateStartParameter>();
-    place->water = FishingWater::PlaceForFloat(*water_, Player::get()->Owner().Forward());
-    Manager::Get<Common::Managers::StateMachineManager>().PushState<States::FishingState>(place);
+    auto parameter = std::make_shared<States::FishingStateStartParameter>();
+    parameter->water = FishingWater::PlaceForFloat(*water_, Player::get()->Owner().Forward());
+    Manager::Get<Common::Managers::StateMachineManager>().PushState<States::FishingState>(
+        parameter);
   }
 
-  engine::vec3 probed_{INFINITY};
-  double goodUntil_ = 0;
+  engine::vec3 lastProbe_{INFINITY};
+  double cacheExpiry_ = 0;  // game time in seconds
   std::optional<engine::vec3> water_;
 };
 static const HoverActionKind<FishingHoverAction> fishing{

@@ -21,8 +21,8 @@ constexpr auto TutorialFinished = "fishing.tutorial.finished",
                PopupFinished = "fishing.tutorial.popup.finished",
                CurrentRod = "fishing.rod.current";
 
-std::string KeyOf(const Fish& fish, const char* what) {
-  return "fishing.collection." + fish.codeName + "." + what;
+std::string KeyOf(const Fish& fish, const char* record) {
+  return "fishing.collection." + fish.codeName + "." + record;
 }
 using UpgradeType = FishingManager::UpgradeType;
 std::string KeyOf(UpgradeType upgrade) {
@@ -72,13 +72,13 @@ std::optional<QuestType> QuestOf(BoatType boat) {
 
 void FishingManager::Init() {
   table_ = FishTable::Load();
-  // Older versions stored less than the player had crafted.
+  // Saves of older versions can lack a rod or an upgrade that the player has crafted.
   const PlayerItems& items = PlayerData::get().playerItems;
   for (int craftable = SilverRod; craftable <= Baits; ++craftable)
     if (items.GetCraftableCount(craftable) > 0) Equip(craftable);
 }
 
-// The game
+// Throwing and fighting
 
 void FishingManager::FishingButtonClicked() {
   if (status_ == IDLE || status_ == SUCCESS)
@@ -111,8 +111,8 @@ void FishingManager::StartFighting() {
   catch_.weight = weight;
   catch_.points = FishingRules::Points(fish, weight);
   auto rules = FishingRules::Fight(fish, rod(), upgrades());
-  constexpr float ForBeginners = 1.3f;
-  if (!isTutorialFinished()) rules.bar *= ForBeginners;
+  constexpr float TutorialBarScale = 1.3f;
+  if (!isTutorialFinished()) rules.bar *= TutorialBarScale;
   rules.canBeLost = CanBreakFree();
   fight_.emplace(rules);
   status_ = FIGHT;
@@ -127,7 +127,7 @@ void FishingManager::FishCatched() {
   status_ = SUCCESS;
   fight_.reset();
   Reward(catch_);
-  engine::Store::WriteSoon();  // all of it at once: what he has caught stays
+  engine::Store::WriteSoon();  // so that a killed game loses neither the catch nor its rewards
   auto& stats = Get<StatsManager>();
   stats.MinigameFinished(StatsManager::MinigameType::FISH, true);
   stats.FishingSuccess();
@@ -149,7 +149,7 @@ void FishingManager::EndFishing() {
   catch_ = {};
 }
 
-// What a catch brings
+// Rewards
 
 void FishingManager::Reward(Catch& caught) {
   const Fish& fish = *caught.fish;
@@ -164,7 +164,7 @@ void FishingManager::Reward(Catch& caught) {
 }
 
 void FishingManager::GiveResources(Catch& caught) const {
-  constexpr float Lucky = 0.3f;
+  constexpr float ExtraScaleChance = 0.3f;
   const Fish& fish = *caught.fish;
   auto give = [&](int resource, int count) {
     if (count <= 0) return;
@@ -173,16 +173,16 @@ void FishingManager::GiveResources(Catch& caught) const {
     caught.given.emplace_back(resource, count);
   };
   if (fish.IsTrash()) {
-    // A diamond in a can is a find. Usually it holds nothing but metal.
-    constexpr float Treasure = 0.05f;
+    // A can gives iron, and rarely a diamond. Any other trash gives wood.
+    constexpr float DiamondChance = 0.05f;
     constexpr int Iron = 1;
     if (fish.codeName == "Trash_1")
-      return give(engine::Random::Value() < Treasure ? DIAMOND : Iron, 1);
+      return give(engine::Random::Value() < DiamondChance ? DIAMOND : Iron, 1);
     return give(WOOD, 1);
   }
   auto [bronze, silver, golden] = ScalesOf(fish);
-  if (fish.rarity == Fish::Common && engine::Random::Value() > Lucky) silver = 0;
-  if (fish.rarity == Fish::Rare && engine::Random::Value() > Lucky) golden = 0;
+  if (fish.rarity == Fish::Common && engine::Random::Value() > ExtraScaleChance) silver = 0;
+  if (fish.rarity == Fish::Rare && engine::Random::Value() > ExtraScaleChance) golden = 0;
   give(BRONZE_SCALE, bronze);
   give(SILVER_SCALE, silver);
   give(GOLDEN_SCALE, golden);
@@ -208,27 +208,27 @@ void FishingManager::CheckAchievementsStatus(const Catch& caught) const {
   auto report = [](const char* id, bool reached) {
     if (reached) AchievementReporter::Report(id, 100);
   };
-  auto all = [this](int rarity) {
+  auto caughtAll = [this](int rarity) {
     const Count count = CountFishes(rarity);
     return count.caught == count.all;
   };
-  auto any = [this](int rarity) { return CountFishes(rarity).caught > 0; };
+  auto caughtAny = [this](int rarity) { return CountFishes(rarity).caught > 0; };
   const int points = GetCollectionPoints();
   report("points1000", points >= 1000);
   report("points1500", points >= 1500);
   report("points2000", points >= 2000);
-  report("catchedAllRareFishes", all(Fish::Rare));
-  report("catchedAllEpicFishes", all(Fish::Epic));
-  report("catchedAllFishes", all(0));
+  report("catchedAllRareFishes", caughtAll(Fish::Rare));
+  report("catchedAllEpicFishes", caughtAll(Fish::Epic));
+  report("catchedAllFishes", caughtAll(0));
   report("catchedLightestFish", caught.weight >= 100 && caught.weight <= 130);
   report("catchedHeaviestFish", caught.weight >= 7900);
-  report("catchedCanBoot", all(Fish::Trash));
-  report("catchedRareFish", any(Fish::Rare));
-  report("catchedEpicFish", any(Fish::Epic));
-  report("catchedLegendaryFish", any(Fish::Legendary));
+  report("catchedCanBoot", caughtAll(Fish::Trash));
+  report("catchedRareFish", caughtAny(Fish::Rare));
+  report("catchedEpicFish", caughtAny(Fish::Epic));
+  report("catchedLegendaryFish", caughtAny(Fish::Legendary));
 }
 
-// The equipment
+// Rods and upgrades
 
 FishingRodQuality FishingManager::rod() const {
   return FishingRodQuality(std::clamp(engine::Store::GetInt(CurrentRod, 1), 1, RodCount));
@@ -297,7 +297,7 @@ int FishingManager::GetCollectionPoints() const {
   return sum;
 }
 
-// The lesson
+// The tutorial
 
 bool FishingManager::isTutorialFinished() const {
   return engine::Store::GetInt(TutorialFinished) > 0;

@@ -7,8 +7,8 @@
 namespace {
 using Common::Managers::Manager;
 
-/// Two pages on the HUD that invite a player who has never fished to the lesson. An edition that
-/// starts at the water adds the template "fishing/pages" to its HUD.
+/// Two pages on the HUD that introduce fishing until its tutorial is finished. The second one opens
+/// the fishing screen. An edition adds them to its HUD with the template "fishing/pages".
 class FishingPages : public States::HudElement {
  public:
   engine::Ref<engine::Object> tutorialState1, tutorialState2;

@@ -18,7 +18,8 @@ class FishingReminderStateConnector : public UIConnector {
   REQUIRED(returnButton, words)
 };
 
-/// Tells who has fished that there are other waters; once a session, in a quiet moment.
+/// Reminds an idle player that other lakes have other fish, once the fishing tutorial is finished.
+/// It is shown at most once a session.
 class FishingReminderState : public PellmorUIState<FishingReminderStateConnector>, public Visitor {
  public:
   DESCRIBE(FishingReminderState, PellmorUIState<FishingReminderStateConnector>)
@@ -36,16 +37,16 @@ class FishingReminderState : public PellmorUIState<FishingReminderStateConnector
   }
 
   bool WantsToOpen(Moment moment) override {
-    if (moment != Moment::Rest || told_ || !Manager::Contains<FishingManager>()) return false;
+    if (moment != Moment::Rest || shown_ || !Manager::Contains<FishingManager>()) return false;
     auto& rules = Gameplay::ModelManager::Of<Common::Managers::FishingModule>();
     if (!rules.IsFishingEnabled() || !Manager::Get<FishingManager>().isTutorialFinished())
       return false;
     const int played = Common::Managers::TotalPlaytimeManager::GetTotalPlaytime();
-    return told_ = rules.HasToShowFishingReminder(played);
+    return shown_ = rules.HasToShowFishingReminder(played);
   }
 
  private:
-  bool told_ = false;
+  bool shown_ = false;
 };
 
 REGISTER_COMPONENT(FishingReminderStateConnector)

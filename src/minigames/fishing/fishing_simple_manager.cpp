@@ -6,11 +6,11 @@
 
 using namespace std::string_literals;
 
-/// Fishing as a pastime: always the same fish, which nobody can lose, and nothing to collect. For
-/// games that are about something else.
+/// Simplified fishing without a collection: the fish is always the same and can't escape. It is for
+/// editions that are about something else.
 class FishingSimpleManager : public FishingManager {
  public:
-  static constexpr int FISH = 58;  // the resource
+  static constexpr int FISH = 58;  // the resource id
   DESCRIBE(FishingSimpleManager, FishingManager)
 
   FishingRodQuality rod() const override { return FishingRodQuality::Normal; }
@@ -25,13 +25,13 @@ class FishingSimpleManager : public FishingManager {
   void Reward(Catch& caught) override {
     PlayerData::get().playerItems.AddResource(FISH, 1);
     caught.given.emplace_back(FISH, 1);
-    std::string words =
+    std::string text =
         Common::Managers::TranslationsManager::GetText("fishing.received", "Received {0} (x{1})");
-    for (const auto& [mark, value] :
+    for (const auto& [placeholder, value] :
          {std::pair("{0}", CraftingCatalogue::get().GetResourceTitle(FISH)),
           std::pair("{1}", "1"s)})
-      if (const auto at = words.find(mark); at != words.npos) words.replace(at, 3, value);
-    Get<ToastManager>().ShowToast(words, 4);
+      if (const auto at = text.find(placeholder); at != text.npos) text.replace(at, 3, value);
+    Get<ToastManager>().ShowToast(text, 4);
   }
 };
 REGISTER_COMPONENT(FishingSimpleManager)

@@ -18,7 +18,7 @@ REGISTER_COMPONENT(FishingNotification)
 
 void FishingNotification::OnCreated() {
   button->clicked.Add(*this, [] {
-    // Fishing ends first, since the menu can start things that need the play screen below it.
+    // The fishing screen closes first, because parts of the menu expect the play screen below it.
     Common::Managers::Manager::Get<Common::Managers::StateMachineManager>().PopState();
     States::OpenMenu("Collections");
   });
@@ -34,14 +34,14 @@ using Common::Managers::Manager;
 using Common::Managers::StateMachineManager;
 
 namespace {
-struct Words {
+struct Label {
   std::string_view key;
   const std::string& english;
 };
-void Say(TranslateText& text, const Words& words) {
-  if (text.translationKey == words.key) return;
-  text.translationKey = words.key;
-  text.defaultText = words.english;
+void SetLabel(TranslateText& text, const Label& label) {
+  if (text.translationKey == label.key) return;
+  text.translationKey = label.key;
+  text.defaultText = label.english;
   text.ForceRefresh();
 }
 }  // namespace
@@ -50,11 +50,11 @@ void FishingState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   connector()->returnButton->clicked.Add(*this, [this] { OnReturn(); });
   connector()->fishCatchedStats->HideFishStats();
-  const auto* place = dynamic_cast<FishingStateStartParameter*>(parameter.get());
+  const auto* start = dynamic_cast<FishingStateStartParameter*>(parameter.get());
   engine::Camera* camera = CameraHandle::Main();
   if (const Player* player = Player::get(); player && camera) {
     const engine::vec3 water =
-        place ? place->water : player->Feet() + player->Owner().Forward() * 5.0f;
+        start ? start->water : player->Feet() + player->Owner().Forward() * 5.0f;
     body_ = engine::Instantiate(angler)->Get<PlayerFishingController>();
     body_->StartFishing(water, *camera);
     if (auto* lakes = engine::FindFirst<LakeNavigator>())
@@ -64,7 +64,7 @@ void FishingState::StartState(const StartParameterPtr& parameter) {
   pressCooldown_ = 0;
   lesson_ = Manager::Get<FishingManager>().isTutorialFinished() ? Lesson::None : Lesson::Hello;
   ShowLesson();
-  Manager::Get<FishingManager>().FishingButtonClicked();  // throws
+  Manager::Get<FishingManager>().FishingButtonClicked();  // throws the line
 }
 
 void FishingState::FinishState() {
@@ -85,7 +85,7 @@ void FishingState::OnReturn() {
     StartRoutine(ShowPopupAfterTutorial());
 }
 
-/// Opens the popup that follows the first catch, once the player has seen the shore again.
+/// Opens the popup that follows the fishing tutorial, a moment after the fishing screen has closed.
 engine::Routine FishingState::ShowPopupAfterTutorial() {
   co_await engine::RealSeconds(0.7);
   auto& screens = Manager::Get<StateMachineManager>();
@@ -94,7 +94,7 @@ engine::Routine FishingState::ShowPopupAfterTutorial() {
 }
 
 void FishingState::UpdateState() {
-  constexpr float TimeToLook = 1;  // seconds
+  constexpr float CatchPause = 1;  // seconds without input, so that the catch is seen
   PellmorScreen::UpdateState();
   if (!CanStay()) return OnReturn();
   const float seconds = engine::Clock::Delta();
@@ -111,7 +111,7 @@ void FishingState::UpdateState() {
   const bool caught = game.status() == FishingManager::SUCCESS;
   if (std::exchange(catchShown_, caught) != caught) {
     if (caught) {
-      pressCooldown_ = TimeToLook;
+      pressCooldown_ = CatchPause;
       connector()->fishCatchedStats->ShowFishStats(game);
       AnnounceCatch();
     } else {
@@ -129,7 +129,7 @@ bool FishingState::CanStay() const {
   return !Survival::get().isTimeToFight() && !(health && health->IsDead());
 }
 
-// What is seen
+// Display
 
 void FishingState::AnnounceCatch() {
   using Common::Managers::TranslationsManager;
@@ -153,21 +153,21 @@ void FishingState::ShowFishNotification(std::string text, std::shared_ptr<engine
 void FishingState::ShowStatus() {
   auto& view = *connector();
   const FishingManager& game = Manager::Get<FishingManager>();
-  const auto& words = Gameplay::ModelManager::Of<FishingModule>();
-  const Words pull{"fishing.status.pull", words.FishingStatusPull()},
-      wait{"fishing.status.wait", words.FishingStatusWait()},
-      fight{"fishing.status.fight", words.FishingStatusFight()},
-      again{"fishing.status.throw", words.FishingStatusThrow()},
-      success{"fishing.status.success", words.FishingStatusSuccess()},
-      trashCaught{"fishing.status.success.trash", words.FishingStatusSuccessTrash()},
-      trashLost{"fishing.status.break.trash", words.FishingStatusBreakTrash()},
-      tooStrong{"fishing.status.too.strong", words.FishingStatusTooStrong()},
-      lost{"fishing.status.break", words.FishingStatusBreak()},
-      next{"fishing.tutorial.next", words.FishingTutorialNext()};
+  const auto& rules = Gameplay::ModelManager::Of<FishingModule>();
+  const Label pull{"fishing.status.pull", rules.FishingStatusPull()},
+      wait{"fishing.status.wait", rules.FishingStatusWait()},
+      fight{"fishing.status.fight", rules.FishingStatusFight()},
+      again{"fishing.status.throw", rules.FishingStatusThrow()},
+      success{"fishing.status.success", rules.FishingStatusSuccess()},
+      trashCaught{"fishing.status.success.trash", rules.FishingStatusSuccessTrash()},
+      trashLost{"fishing.status.break.trash", rules.FishingStatusBreakTrash()},
+      tooStrong{"fishing.status.too.strong", rules.FishingStatusTooStrong()},
+      lost{"fishing.status.break", rules.FishingStatusBreak()},
+      next{"fishing.tutorial.next", rules.FishingTutorialNext()};
   const bool lessonWaits = lesson_ == Lesson::ExplainBar || lesson_ == Lesson::Caught;
-  auto say = [&](const Words& button, const Words& state) {
-    Say(*view.fishingButtonText, lessonWaits ? next : button);
-    Say(*view.fishingStateText, state);
+  auto say = [&](const Label& button, const Label& state) {
+    SetLabel(*view.fishingButtonText, lessonWaits ? next : button);
+    SetLabel(*view.fishingStateText, state);
   };
   const Fish* hooked = game.fishConfigOnHook().fish;
   if (game.status() == FishingManager::SUCCESS)
@@ -191,21 +191,21 @@ void FishingState::ShowStatus() {
 
 void FishingState::ShowFight(const BarFight& fight) {
   auto& view = *connector();
-  auto place = [](engine::Area& handle, float middle, float width) {
+  auto moveHandle = [](engine::Area& handle, float middle, float width) {
     handle.anchor = {{middle - width / 2, 0}, {middle + width / 2, 1}};
   };
-  place(*view.miniGameRodHandle, fight.Bar(), fight.rules().bar);
-  place(*view.miniGameFishHandle, fight.Mark(), fight.rules().mark);
+  moveHandle(*view.miniGameRodHandle, fight.Bar(), fight.rules().bar);
+  moveHandle(*view.miniGameFishHandle, fight.Mark(), fight.rules().mark);
   view.miniGameRodHandleImage->color = fight.IsOnMark() ? view.RodNearColor : view.RodFarColor;
   view.progress->fillAmount = fight.Progress() / 100;
-  // Who was never caught stays a secret.
+  // A kind of fish that was never caught has a neutral icon.
   const Fish& fish = *Manager::Get<FishingManager>().fishConfigOnHook().fish;
   if (!unknownFish_) unknownFish_ = view.miniGameFishIcon->sprite;
   view.miniGameFishIcon->sprite =
       Manager::Get<FishingManager>().IsCatched(fish) ? fish.Icon() : unknownFish_;
 }
 
-// The lesson
+// The tutorial
 
 bool FishingState::Teach(bool pressed) {
   using enum Lesson;
@@ -244,17 +244,17 @@ bool FishingState::Teach(bool pressed) {
 void FishingState::ShowLesson() {
   auto& view = *connector();
   view.tutorialContent->SetActive(lesson_ != Lesson::None);
-  const auto& words = Gameplay::ModelManager::Of<FishingModule>();
-  const std::array texts{&words.FishingTutorial1Title, &words.FishingTutorial2Title,
-                         &words.FishingTutorial3Title, &words.FishingTutorial4Title,
-                         &words.FishingTutorial5Title, &words.FishingTutorial6Title,
-                         &words.FishingTutorial7Title};
+  const auto& rules = Gameplay::ModelManager::Of<FishingModule>();
+  const std::array texts{&rules.FishingTutorial1Title, &rules.FishingTutorial2Title,
+                         &rules.FishingTutorial3Title, &rules.FishingTutorial4Title,
+                         &rules.FishingTutorial5Title, &rules.FishingTutorial6Title,
+                         &rules.FishingTutorial7Title};
   if (lesson_ == Lesson::None) return;
   const BarFight* fight = Manager::Get<FishingManager>().fight();
-  const bool nothingToPraise = lesson_ == Lesson::Fight && fight && !fight->IsOnMark();
-  const auto number = std::size_t(nothingToPraise ? Lesson::AskToHold : lesson_);
+  const bool isOffMark = lesson_ == Lesson::Fight && fight && !fight->IsOnMark();
+  const auto number = std::size_t(isOffMark ? Lesson::AskToHold : lesson_);
   const std::string key = "fishing.tutorial.popup." + std::to_string(number);
-  Say(*view.tutorialText, {key, (*texts[number - 1])()});
+  SetLabel(*view.tutorialText, {key, (*texts[number - 1])()});
 }
 
 }  // namespace States

@@ -1,7 +1,7 @@
 #include "engine/canvas/button.h"
 #include "minigames/fishing/fishing_manager.h"
 
-/// Goes beside a Button, and gives the player a fishing upgrade when that is pressed.
+/// Gives the player a fishing upgrade when the Button of the same object is pressed.
 class FishingUpgrade : public engine::Component {
  public:
   FishingManager::UpgradeType upgrade = FishingManager::UpgradeType::Line;

@@ -19,20 +19,20 @@ Boat* FishingWater::PlayersBoat() {
   const Player* player = Player::get();
   if (!player) return nullptr;
   if (const Object* carrier = player->Carrier()) return carrier->GetInParents<Boat>();
-  constexpr float Reach = 0.6f;
+  constexpr float Reach = 0.6f;  // units from above the player's feet down to the deck
   const auto deck = Physics::Ray(player->Feet() + Up * 0.2f, -Up, Reach,
                                  {Layer::Everything, Triggers::Ignored, &player->Owner()});
   return deck ? deck->object->GetInParents<Boat>() : nullptr;
 }
 
 std::optional<vec3> FishingWater::Ahead(vec3 body, vec3 forward) {
-  constexpr float Way = 3;
-  int radius = 2, depth = 5;
+  constexpr float Ahead = 3;  // units
+  int radius = 2, depth = 5;  // cells
   if (const Boat* boat = PlayersBoat()) {
     radius += boat->boatData.increaseFishingRangeValue;
     depth += boat->boatData.increaseFishingDeepValue;
   }
-  const vec3 probe = glm::round(body + engine::Normalized(forward * vec3(1, 0, 1)) * Way);
+  const vec3 probe = glm::round(body + engine::Normalized(forward * vec3(1, 0, 1)) * Ahead);
   for (int below = 1; below < depth; ++below)
     for (int z = -radius; z <= radius; ++z)
       for (int x = -radius; x <= radius; ++x) {
@@ -43,32 +43,34 @@ std::optional<vec3> FishingWater::Ahead(vec3 body, vec3 forward) {
 }
 
 vec3 FishingWater::PlaceForFloat(vec3 cell, vec3 forward) {
-  constexpr int Farthest = 9;
-  constexpr float Nearest = 2, Step = 0.5f;
+  constexpr int MaxCells = 9;
+  constexpr float MinDistance = 2, Step = 0.5f;
   const Boat* boat = PlayersBoat();
   if (boat && boat->boatData.rotateWhenFishing) {
-    constexpr float Abeam = 3;
+    constexpr float SideOffset = 3;
     for (const float side : {-1.0f, 1.0f})
-      if (const vec3 beside = boat->Owner().ToWorld({side * Abeam, -0.5f, 0}); IsOpenWater(beside))
+      if (const vec3 beside = boat->Owner().ToWorld({side * SideOffset, -0.5f, 0});
+          IsOpenWater(beside))
         cell = beside, forward = boat->Owner().Right() * side;
   }
-  auto free = [&](vec3 way) {
+  auto countOpenCells = [&](vec3 direction) {
     int cells = 0;
-    while (cells < Farthest && IsOpenWater(cell + way * float(cells + 1))) ++cells;
+    while (cells < MaxCells && IsOpenWater(cell + direction * float(cells + 1))) ++cells;
     return float(cells);
   };
   const vec3 x{1, 0, 0}, z{0, 0, 1};
-  vec3 open = x * (free(x) - free(-x)) + z * (free(z) - free(-z));
-  // Across the water, not along his own shore and not behind him.
-  const vec3 ahead = engine::Normalized(forward * vec3(1, 0, 1));
-  if (boat || glm::dot(open, ahead) <= 0) open = ahead * float(Farthest);
-  const float wish = std::max(glm::length(open) / 2, Nearest);
-  vec3 place = cell;
+  vec3 open =
+      x * (countOpenCells(x) - countOpenCells(-x)) + z * (countOpenCells(z) - countOpenCells(-z));
+  // The float never lands behind the player, and from a boat it is cast straight ahead.
+  const vec3 front = engine::Normalized(forward * vec3(1, 0, 1));
+  if (boat || glm::dot(open, front) <= 0) open = front * float(MaxCells);
+  const float distance = std::max(glm::length(open) / 2, MinDistance);
+  vec3 position = cell;
   const vec3 step = engine::Normalized(open) * Step;
-  // The float keeps one step from the shore, or from the edge of a hole in the ice.
-  for (float way = Step; way <= wish && IsOpenWater(place + 2.0f * step); way += Step)
-    place += step;
-  const vec3 above = place + engine::Up;
+  // The float keeps a distance of one step from the shore or the edge of a hole in the ice.
+  for (float cast = Step; cast <= distance && IsOpenWater(position + 2.0f * step); cast += Step)
+    position += step;
+  const vec3 above = position + engine::Up;
   if (const auto surface = WaterBelow(above, 2)) return above - engine::Up * *surface;
-  return place;
+  return position;
 }

@@ -14,7 +14,7 @@ using Dunmarl::Chunk, Dunmarl::ChunkManager, Dunmarl::Direction;
 using engine::vec3;
 
 namespace {
-constexpr float Apart = 64;  // units: nearer waters are of one kind
+constexpr float LakeSpacing = 64;  // units; a lake closer to a known one gets no entry of its own
 
 vec3 MiddleOf(const Chunk& chunk) {
   const int half = chunk.SideLength / 2;
@@ -24,9 +24,9 @@ float Distance(vec3 a, vec3 b) { return glm::distance(engine::vec2(a.x, a.z), {b
 }  // namespace
 
 void LakeNavigator::OnCreated() {
-  auto changes = [this](Chunk& chunk) { changed_ |= chunk.hasWater; };
-  ChunkManager::ChunkSpawned.Add(*this, changes);
-  ChunkManager::ChunkDespawned.Add(*this, changes);
+  auto noteChange = [this](Chunk& chunk) { changed_ |= chunk.hasWater; };
+  ChunkManager::ChunkSpawned.Add(*this, noteChange);
+  ChunkManager::ChunkDespawned.Add(*this, noteChange);
 }
 
 void LakeNavigator::OnFrame() {
@@ -37,7 +37,7 @@ void LakeNavigator::OnFrame() {
 }
 
 std::vector<LakeNavigator::Waters> LakeNavigator::FindLakes() {
-  constexpr std::size_t Pond = 2;  // chunks
+  constexpr std::size_t MaxPondSize = 2;  // chunks; a pond doesn't count as a lake
   std::vector<Waters> lakes;
   std::unordered_set<const Chunk*> visited;
   for (const auto& [index, first] : ChunkManager::Chunks) {
@@ -50,19 +50,22 @@ std::vector<LakeNavigator::Waters> LakeNavigator::FindLakes() {
                                                              lake[next]->WaterCollides(*chunk) &&
                                                              visited.insert(chunk).second)
           lake.push_back(chunk);
-    if (lake.size() > Pond) lakes.push_back(std::move(lake));
+    if (lake.size() > MaxPondSize) lakes.push_back(std::move(lake));
   }
   return lakes;
 }
 
-/// The one that was remembered in these waters; else one that is near.
+/// Returns the known lake whose stored position is in one of these chunks, or else one close to
+/// `near`, or null.
 const LakeNavigator::Lake* LakeNavigator::Find(const Waters& waters, vec3 near) const {
   const Lake* best = nullptr;
   float nearest = INFINITY;
   for (const Lake& lake : *lakes_) {
-    const bool same = std::ranges::count(waters, Dunmarl::Engine::PositionToChunk(lake.position));
-    const float distance = Distance(lake.position, near) + (same ? 0 : Apart);
-    if (distance < nearest && (same || distance <= 2 * Apart)) best = &lake, nearest = distance;
+    const bool isInside =
+        std::ranges::count(waters, Dunmarl::Engine::PositionToChunk(lake.position));
+    const float distance = Distance(lake.position, near) + (isInside ? 0 : LakeSpacing);
+    if (distance < nearest && (isInside || distance <= 2 * LakeSpacing))
+      best = &lake, nearest = distance;
   }
   return best;
 }
@@ -72,10 +75,10 @@ void LakeNavigator::Search() {
     vec3 middle(0);
     for (const Chunk* chunk : waters) middle += MiddleOf(*chunk) / float(waters.size());
     if (Find(waters, middle)) continue;
-    // The middle of a bay is on land.
-    const Chunk* place = *std::ranges::min_element(
+    // The middle of a curved lake can be on land, so the closest of its chunks is stored.
+    const Chunk* closest = *std::ranges::min_element(
         waters, {}, [&](const Chunk* chunk) { return Distance(MiddleOf(*chunk), middle); });
-    lakes_->push_back({MiddleOf(*place), engine::Random::Range(0, FishTable::Waters)});
+    lakes_->push_back({MiddleOf(*closest), engine::Random::Range(0, FishTable::Waters)});
     lakes_.Save();
   }
 }
@@ -90,17 +93,17 @@ int LakeNavigator::GetCurrentLakeBatch(vec3 water) {
 }
 
 void LakeNavigator::ShowSigns() {
-  constexpr float High = 11.5f;
+  constexpr float SignHeight = 11.5f;
   const Player* player = Player::get();
   const auto& game = Common::Managers::Manager::Get<FishingManager>();
   if (!player || !game.HasCollection() || !game.isTutorialFinished()) return;
   signs_.resize(lakes_->size());
   for (std::size_t i = 0; i < signs_.size(); ++i) {
-    const vec3 place = (*lakes_)[i].position;
-    const bool far = Distance(place, player->Owner().Position()) > Apart;
+    const vec3 position = (*lakes_)[i].position;
+    const bool far = Distance(position, player->Owner().Position()) > LakeSpacing;
     if (far && !signs_[i]) {
       signs_[i] = engine::Instantiate(*navigationPointTemplate, &Owner());
-      signs_[i]->SetPosition(place + engine::Up * High);
+      signs_[i]->SetPosition(position + engine::Up * SignHeight);
     }
     if (signs_[i]) signs_[i]->SetActive(far);
   }

@@ -39,18 +39,18 @@ class PlayerFishingController : public engine::Component {
   FishingManager& game() const;
   void StatusChanged();
   void SetRodRenderer();
-  void LookAt(engine::vec3 place) const;
+  void LookAt(engine::vec3 target) const;
   void MoveRod();
   void MoveFloat();
   void Fight();
   void ShowCatch();
   void DrawLine();
-  void Splash(engine::vec3 place, int drops) const;
+  void Splash(engine::vec3 position, int drops) const;
   engine::vec3 Tip() const;
 
   engine::Ref<engine::Camera> view_;
   engine::Ref<engine::Object> tip_, crank_;
-  std::vector<engine::Ref<engine::Object>> parts_;  // the segments of the rod, which bend
+  std::vector<engine::Ref<engine::Object>> segments_;  // the segments of the rod, which bend
   Common::Claim eyes_, look_, wheel_;
   Lens::Change lens_;
   engine::vec3 water_{0}, swimsTo_{0};

@@ -1,19 +1,19 @@
-// How walkthroughs visit the hospital.
+// The walkthrough commands for the hospital.
 #include "engine/core/loop.h"
 #include "engine/input/devices.h"
 #include "engine/walkthrough/command.h"
 #include "minigames/hospital/patient.h"
 
 namespace {
-const HospitalManager& TheHospital() {
+const HospitalManager& RequireHospital() {
   if (const HospitalManager* hospital = HospitalManager::get()) return *hospital;
   throw std::runtime_error("this game has no hospital");
 }
 
 const engine::Command hospitalCommands[] = {
-    {"cure", "[SECONDS]: keeps the medicine on the virus, until the patient is well",
+    {"cure", "[SECONDS]: keeps the medicine on the virus, until the cure is over",
      [](const engine::Words& words) {
-       const auto& hospital = TheHospital();
+       const auto& hospital = RequireHospital();
        const int frames = int(words.NumberOr(0, 120) / engine::FrameSeconds);
        bool held = false;
        auto hold = [&](bool now) {
@@ -21,7 +21,7 @@ const engine::Command hospitalCommands[] = {
          now ? engine::Devices::Press(engine::Key::Space)
              : engine::Devices::Release(engine::Key::Space);
        };
-       hold(true);  // before the first press nothing moves
+       hold(true);  // the fight starts with the first press
        engine::Loop::Frame(engine::FrameSeconds);
        for (int i = 0; i < frames && hospital.fight(); ++i) {
          hold(hospital.fight()->Bar() < hospital.fight()->Mark());
@@ -31,9 +31,10 @@ const engine::Command hospitalCommands[] = {
        engine::Loop::Frame(engine::FrameSeconds);
        return "";
      }},
-    {"illness", "[KIND]: all people have it, by its place in the list; or each has another one",
+    {"illness",
+     "[INDEX]: gives all patients the illness with that index, or each patient another one",
      [](const engine::Words& words) {
-       const auto& all = TheHospital().patients;
+       const auto& all = RequireHospital().patients;
        std::size_t next = 0;
        for (Patient* patient : engine::FindAll<Patient>())
          patient->GetDisese(

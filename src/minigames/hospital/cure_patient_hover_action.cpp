@@ -2,7 +2,7 @@
 #include "player/hover/hover_actions_connector.h"
 
 namespace {
-/// Heals who is aimed at, or stands right before the player.
+/// Offers to cure the patient that the player aims at, or one close in front of him.
 class CurePatientHoverAction : public HoverAction {
  public:
   using HoverAction::HoverAction;
@@ -15,7 +15,8 @@ class CurePatientHoverAction : public HoverAction {
   }
 
  private:
-  /// Among the patients nearby, one whom the player can help comes before a nearer one.
+  /// Returns the patient to cure, or null. Unless the player aims at a patient, one whose equipment
+  /// he owns is preferred to a nearer one.
   Patient* Find() const {
     if (hoverContext.movement().IsMounted() || hoverContext.movement().inCutscene()) return nullptr;
     constexpr NearRange DoctorsRange{6.5f};

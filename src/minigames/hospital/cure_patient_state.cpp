@@ -21,31 +21,31 @@ using Common::Managers::TranslationsManager;
 using Gameplay::Audio::MixersManager;
 
 void PatientPortrait::Show(engine::Preview& preview) {
-  constexpr float Turn = 165;  // he nearly faces the player
+  constexpr float Yaw = 165;  // degrees; the figure nearly faces the camera
   const Patient* patient = HospitalManager::get()->patient();
   engine::Object* figure = patient ? patient->Figure() : nullptr;
   if (!figure) return;
   if (auto* graphic = figure->Get<PlayerGraphic>()) {
     person_.emplace(graphic);
     return person_->UIModeOn([&](engine::Object& holder) {
-      holder.SetAngles({0, Turn, 0});
+      holder.SetAngles({0, Yaw, 0});
       preview.Show(holder);
     });
   }
   animal_ = figure;
-  home_ = figure->Parent();
+  originalParent_ = figure->Parent();
   holder_ = engine::CreateObject("Portrait");
   figure->SetParent(holder_, engine::Placement::KeepLocal);
   figure->GetInChildren<engine::Animator>()->unscaled = true;
-  holder_->SetAngles({0, Turn, 0});
+  holder_->SetAngles({0, Yaw, 0});
   preview.Show(*holder_);
 }
 
 void PatientPortrait::End() {
   person_.reset();
-  if (animal_ && home_) {
+  if (animal_ && originalParent_) {
     animal_->GetInChildren<engine::Animator>()->unscaled = false;
-    animal_->SetParent(home_, engine::Placement::KeepLocal);
+    animal_->SetParent(originalParent_, engine::Placement::KeepLocal);
   }
   engine::Destroy(holder_);
 }
@@ -72,29 +72,30 @@ void CurePatientState::ShowLesson(bool superstar) {
   const bool isLesson = tutorial.IsDue(superstar ? Superstar : FirstCure);
   connector()->lesson->SetActive(isLesson);
   connector()->returnButton->Owner().SetActive(!isLesson);
-  TranslateText& words = *connector()->lessonText;
+  TranslateText& text = *connector()->lessonText;
   if (superstar) {
-    words.translationKey = "hospital.lesson.star";
-    words.defaultText =
+    text.translationKey = "hospital.lesson.star";
+    text.defaultText =
         "This one is famous! It takes long to heal a star, but it brings ten times as much.";
   } else if (ControlsFor::InUse() == ControlsFor::Hands::Touch) {
-    words.translationKey = "hospital.lesson.cure.touch";
-    words.defaultText =
+    text.translationKey = "hospital.lesson.cure.touch";
+    text.defaultText =
         "Hold a finger on the screen to push the medicine to the right, lift it to let it back. "
         "Keep it on the virus!";
   }
-  words.ForceRefresh();
+  text.ForceRefresh();
 }
 
 void CurePatientState::UpdateState() {
   PellmorScreen::UpdateState();
   auto& hospital = *HospitalManager::get();
   auto& screens = Manager::Get<StateMachineManager>();
-  if (!hospital.fight()) return screens.PopState();  // it was over before this one began
+  if (!hospital.fight())
+    return screens.PopState();  // the patient vanished before the screen opened
   if (!hospital.patient()) return screens.PopState();
-  const bool pours = connector()->fightCureButton->pressed();
-  begun_ |= pours;
-  if (begun_) hospital.Pass(engine::Clock::UnscaledDelta(), pours);
+  const bool isPressed = connector()->fightCureButton->pressed();
+  begun_ |= isPressed;
+  if (begun_) hospital.Pass(engine::Clock::UnscaledDelta(), isPressed);
   ShowFight(*hospital.fight());
   if (hospital.fight()->Won()) {
     hospital.PatientCured();
@@ -115,11 +116,11 @@ void CurePatientState::FinishState() {
 
 void CurePatientState::ShowFight(const BarFight& fight) {
   auto& view = *connector();
-  auto place = [](engine::Area& handle, float middle, float width) {
+  auto moveHandle = [](engine::Area& handle, float middle, float width) {
     handle.anchor = {{middle - width / 2, 0}, {middle + width / 2, 1}};
   };
-  place(*view.miniGameMedHandle, fight.Bar(), fight.rules().bar);
-  place(*view.miniGameVirusHandle, fight.Mark(), fight.rules().mark);
+  moveHandle(*view.miniGameMedHandle, fight.Bar(), fight.rules().bar);
+  moveHandle(*view.miniGameVirusHandle, fight.Mark(), fight.rules().mark);
   view.miniGameMedHandleImage->color = fight.IsOnMark() ? view.MedNearColor : view.MedFarColor;
   view.progress->fillAmount = fight.Progress() / 100;
   HospitalManager::get()->patient()->ShowProgress(fight.Progress() / 100);
@@ -139,7 +140,7 @@ void PatientCuredPopupState::StartState(const StartParameterPtr& parameter) {
   view.rewardButton->clicked.Add(*this, [] {
     FreeReward::Take("DoubleCoins", [reward = HospitalManager::get()->reward()] {
       if (reward) HospitalManager::get()->AddReward(*reward);
-      // The doctor may have gone on before the answer came.
+      // The player may have closed the popup before the reward was granted.
       auto& screens = Manager::Get<StateMachineManager>();
       if (screens.IsCurrentStateA<PatientCuredPopupState>()) screens.PopState();
     });

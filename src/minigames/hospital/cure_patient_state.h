@@ -19,7 +19,7 @@ class PatientPortrait {
 
  private:
   std::optional<HumanRepresentation> person_;
-  engine::Ref<engine::Object> animal_, home_, holder_;
+  engine::Ref<engine::Object> animal_, originalParent_, holder_;
 };
 
 class CurePatientStateConnector : public UIConnector {

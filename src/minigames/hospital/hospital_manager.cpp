@@ -41,7 +41,7 @@ void HospitalManager::Init() {
   Load();
 }
 
-// The values of the scene are the defaults of the configuration.
+// The configuration's default values come from the scene file.
 
 std::vector<Hospital::PatientValues> HospitalManager::GetPatientValues() {
   std::vector<PatientValues> all;
@@ -52,9 +52,9 @@ std::vector<Hospital::PatientValues> HospitalManager::GetPatientValues() {
 
 std::vector<Hospital::ItemValues> HospitalManager::GetItemValues() {
   std::vector<ItemValues> all;
-  for (const Upgrade& one : upgrades)
-    all.push_back(
-        {one.basePrice, one.baseUpgradePrice, one.prestigeRequirement, one.prestigeToAddOnUnlock});
+  for (const Upgrade& upgrade : upgrades)
+    all.push_back({upgrade.basePrice, upgrade.baseUpgradePrice, upgrade.prestigeRequirement,
+                   upgrade.prestigeToAddOnUnlock});
   return all;
 }
 
@@ -87,7 +87,7 @@ void HospitalManager::Save() const {
   Store::Set(CuredStars, curedStars_);
   Store::Set(Prestige, hospitalPrestige_);
   for (std::size_t i = 0; i < upgrades.size(); ++i) Store::Set(LevelKey(i), upgrades[i].level);
-  Store::WriteSoon();  // what was announced stays
+  Store::WriteSoon();  // so that a killed game loses nothing
 }
 
 // Patients
@@ -95,7 +95,7 @@ void HospitalManager::Save() const {
 void HospitalManager::AddPatient(engine::Object& creature) {
   using enum AnimalMob::AnimalLogic;
   const auto& mob = *creature.Get<AnimalMob>();
-  // No doctor gets near the others.
+  // The player can't get close to flying and swimming animals.
   const bool walks = mob.logic != FLY_AROUND && mob.logic != SWIM_AROUND;
   const bool fits = patientsType == PatientsType::Everybody ||
                     mob.IsHuman() == (patientsType == PatientsType::Human);
@@ -109,10 +109,10 @@ bool HospitalManager::IsIll(const engine::Object& creature) {
 
 PatientConfig HospitalManager::GetDisese() const {
   std::vector<int> diseases;
-  const bool taught = hospitalTutorial().IsFirstTutorialPhaseCompleted();
-  bool next = taught;  // a beginner must be able to heal every patient
+  const bool pastFirstPhase = hospitalTutorial().IsFirstTutorialPhaseCompleted();
+  bool mayAddNext = pastFirstPhase;  // adds the first illness that the player can't cure
   for (int i = 0; i < std::ssize(upgrades); ++i)
-    if (upgrades[i].level > 0 || std::exchange(next, false)) diseases.push_back(i);
+    if (upgrades[i].level > 0 || std::exchange(mayAddNext, false)) diseases.push_back(i);
   const int disease = diseases[engine::Random::Range(0, int(diseases.size()))];
   std::vector<PatientConfig> kinds;
   std::ranges::copy_if(patients, std::back_inserter(kinds), [&](const PatientConfig& kind) {
@@ -120,8 +120,8 @@ PatientConfig HospitalManager::GetDisese() const {
   });
   if (kinds.empty()) return patients.front();
   PatientConfig kind = kinds[engine::Random::Range(0, int(kinds.size()))];
-  kind.isSuperstar =
-      taught && engine::Random::Value() < HospitalModule::Current().GetSuperstarPatientChance();
+  kind.isSuperstar = pastFirstPhase && engine::Random::Value() <
+                                           HospitalModule::Current().GetSuperstarPatientChance();
   return kind;
 }
 
@@ -141,16 +141,17 @@ void HospitalManager::IncreaseHospitalPrestige() {
 // The cure
 
 BarFight::Rules HospitalManager::CureRules(int difficulty) {
-  // Widths were measured on a track this long.
+  // The configured width of the medicine bar refers to a track of this length.
   constexpr float Track = 900, Virus = 90, NarrowerBy = 20, SpeedPerDifficulty = 0.05f;
-  const float hard = float(difficulty);
-  const float medicine = (HospitalModule::Current().GetMedWith() - (hard - 2) * NarrowerBy) / Track;
+  const float difficultyFactor = float(difficulty);
+  const float medicine =
+      (HospitalModule::Current().GetMedWith() - (difficultyFactor - 2) * NarrowerBy) / Track;
   return {.bar = medicine,
           .mark = Virus / Track,
-          .markSpeed = hard * SpeedPerDifficulty,
-          .lowest = medicine / (1 - Virus / Track),  // who does nothing heals nobody
-          .gain = HospitalModule::Current().GetMiniGameAddingSpeed() / hard,
-          .loss = HospitalModule::Current().GetMiniGameLosingSpeed() / hard,
+          .markSpeed = difficultyFactor * SpeedPerDifficulty,
+          .lowest = medicine / (1 - Virus / Track),  // the resting bar never touches the virus
+          .gain = HospitalModule::Current().GetMiniGameAddingSpeed() / difficultyFactor,
+          .loss = HospitalModule::Current().GetMiniGameLosingSpeed() / difficultyFactor,
           .start = HospitalModule::Current().GetMiniGameStartProgress()};
 }
 
@@ -190,10 +191,10 @@ void HospitalManager::PatientNotCured() {
 HospitalManager::Reward HospitalManager::RewardFor(const PatientConfig& illness) const {
   const int level = upgrades[illness.upgradeIdNeededToHeal].level;
   const float bonus = 1 + HospitalModule::Current().GetItemUpgradeBonus() * float(level - 1);
-  const int times =
+  const int multiplier =
       illness.isSuperstar ? HospitalModule::Current().GetSuperstarBonusMultiplier() : 1;
-  // Nothing is lost to how 1.1 is stored.
-  auto value = [&](int base) { return int(bonus * float(base) + 0.001f) * times; };
+  // The small summand makes up for rounding errors in `bonus`.
+  auto value = [&](int base) { return int(bonus * float(base) + 0.001f) * multiplier; };
   return {value(illness.prestigeValue), value(illness.goldValue)};
 }
 
@@ -212,17 +213,17 @@ void HospitalManager::AddCoins(int amount) {
   Save();
 }
 
-// The equipment
+// Equipment
 
 int HospitalManager::PriceOf(int index) const {
-  const Upgrade& one = upgrades[index];
-  if (one.level == 0) return one.basePrice;
+  const Upgrade& upgrade = upgrades[index];
+  if (upgrade.level == 0) return upgrade.basePrice;
   return int(HospitalModule::Current().GetItemUpgradePriceMultiplier() *
-             float(one.level * one.baseUpgradePrice));
+             float(upgrade.level * upgrade.baseUpgradePrice));
 }
 
 bool HospitalManager::AllUpgradesUnlocked() const {
-  return std::ranges::all_of(upgrades, [](const Upgrade& one) { return one.level > 0; });
+  return std::ranges::all_of(upgrades, [](const Upgrade& upgrade) { return upgrade.level > 0; });
 }
 
 HospitalManager::Purchase HospitalManager::Buy(int index) {

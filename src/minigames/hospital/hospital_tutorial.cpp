@@ -44,7 +44,7 @@ void HospitalTutorial::TryToFinishTutorial(bool superstar) {
   engine::Store::Set(TUTORIAL_FINISHED, 1);
 }
 
-// A player who left before the first cure meets a patient again.
+// If the player quit before the first cure, the hint with the first patient is repeated.
 void HospitalTutorial::OnStart() {
   if (IsDue(Phase::FirstCure)) SetCompleted(Phase::MeetPatient, false);
 }
@@ -54,16 +54,16 @@ void HospitalTutorial::OnFrame() {
   if (!guide) return;
   const bool playing = States::IsPlaying();
   if (guide->IsRunning()) {
-    constexpr double LongestHintInPlay = 15;  // seconds
+    constexpr double MaxHintTime = 15;  // seconds
     if (playing != hintBeganInPlay_ ||
-        (playing && engine::Clock::SinceStart() > hintBegan_ + LongestHintInPlay))
+        (playing && engine::Clock::SinceStart() > hintBegan_ + MaxHintTime))
       guide->EndTutorial();
     return;
   }
   if (const auto ended = std::exchange(shownPhase_, std::nullopt)) SetCompleted(*ended);
-  constexpr float TimeToArrive = 2;  // seconds
+  constexpr float HintDelay = 2;  // seconds
   secondsInPlay_ = playing ? secondsInPlay_ + engine::Clock::Delta() : 0;
-  const bool arrived = secondsInPlay_ >= TimeToArrive;
+  const bool arrived = secondsInPlay_ >= HintDelay;
   if (IsDue(Phase::FirstCure)) {
     if (arrived && IsDue(Phase::MeetPatient)) MeetPatient();
   } else if (!playing) {
@@ -83,22 +83,22 @@ void HospitalTutorial::Show(Phase phase, std::vector<GenericTutorial::TutorialSt
 }
 
 void HospitalTutorial::MeetPatient() {
-  constexpr float Ahead = 3, Aside = 1.3f;  // from the player, in blocks
-  SetCompleted(Phase::MeetPatient);         // even if there is no room for a patient
-  const Player* doctor = Player::get();
+  constexpr float Forward = 3, Right = 1.3f;  // the patient's distance from the player, in blocks
+  SetCompleted(Phase::MeetPatient);           // even if there is no room for a patient
+  const Player* player = Player::get();
   MobsManager* mobs = MobsManager::get();
-  if (!doctor || !mobs) return;
-  const auto place = Dunmarl::Standing::Nearest(
-      doctor->Feet() + Ahead * doctor->Owner().Forward() + Aside * doctor->Owner().Right(),
+  if (!player || !mobs) return;
+  const auto position = Dunmarl::Standing::Nearest(
+      player->Feet() + Forward * player->Owner().Forward() + Right * player->Owner().Right(),
       {.width = 0.6f, .height = 1.6f});
-  if (!place) return;
+  if (!position) return;
   auto* person =
       dynamic_cast<HumanMob*>(mobs->Spawn({.kind = MobsContainer::GetMobByName("Person"),
-                                           .position = *place,
+                                           .position = *position,
                                            .randomNumber = engine::Random::Value(),
-                                           .yRotation = doctor->Owner().Angles().y + 180}));
+                                           .yRotation = player->Owner().Angles().y + 180}));
   if (!person) return;
-  person->home = *place;
+  person->home = *position;
   person->Listen();
   Show(Phase::MeetPatient,
        {{.element = person->Owner(),
@@ -127,11 +127,11 @@ void HospitalTutorial::ShowEquipment() {
   auto* panel = engine::FindFirst<HospitalUpgradesFragment>();
   if (!panel || !panel->Owner().Active()) return;
   SetCompleted(Phase::OpenMenu);  // the player may have found the tab before its hint
-  auto step = [&](const char* element, const char* key, const char* words) {
+  auto step = [&](const char* element, const char* key, const char* english) {
     return GenericTutorial::TutorialStep{.element = panel->Owner().Find(element),
                                          .shape = GenericTutorial::Shape::RECT,
                                          .infoKey = key,
-                                         .infoDefaultText = words};
+                                         .infoDefaultText = english};
   };
   Show(Phase::Equipment,
        {step("item0/picture", "hospital.lesson.equipment",

@@ -6,9 +6,9 @@
 
 #include "guides/generic_tutorial.h"
 
-/// Guides a new doctor through the phases, one after the other. Every hint can be ignored, and its
+/// Guides a new player through the phases, one after the other. Every hint can be ignored, and its
 /// phase is then done too. The cure screen shows the hints of its two phases itself. This component
-/// goes beside the HospitalManager and a GenericTutorial.
+/// needs a HospitalManager and a GenericTutorial on the same object.
 class HospitalTutorial : public engine::Component {
  public:
   /// The store key that is 1 once the tutorial is over.

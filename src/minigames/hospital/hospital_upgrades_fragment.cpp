@@ -23,21 +23,21 @@ using Popup = States::GenericPopupStateStartParameter;
 
 namespace {
 
-constexpr auto CoinsReward = "HospitalCoins";  // the view's RewardWait names it, too
+constexpr auto CoinsReward = "HospitalCoins";  // the same name as in the view's RewardWait
 
 /// Shows a popup once, when the player owns all equipment.
 void CongratulateOnAll() {
   constexpr auto Shown = "hospital.fully.upgraded.popup";
   if (!HospitalManager::get()->AllUpgradesUnlocked() || engine::Store::GetInt(Shown)) return;
   engine::Store::Set(Shown, 1);
-  auto news = std::make_shared<Popup>();
-  news->configureMessage =
+  auto popup = std::make_shared<Popup>();
+  popup->configureMessage =
       Popup::Text("hospital.popup.fully.upgraded",
                   "Congratulations! You're a well-equipped doctor! Now you can upgrade your kit, "
                   "and your patients bring you more experience and coins!");
-  news->configureLeftButton = Popup::NoButton();
-  news->configureRightButton = Popup::Button("pets.popup.button.ok", "ok");
-  Manager::Get<StateMachineManager>().PushState<States::GenericPopupState>(news);
+  popup->configureLeftButton = Popup::NoButton();
+  popup->configureRightButton = Popup::Button("pets.popup.button.ok", "ok");
+  Manager::Get<StateMachineManager>().PushState<States::GenericPopupState>(popup);
 }
 }  // namespace
 
@@ -127,12 +127,12 @@ void HospitalUpgradesFragment::BuyUpgrade(int index) {
                  price - hospital.coins()));
       break;
     case PreviousIsMissing: {
-      auto words = std::make_shared<Popup>();
-      words->configureMessage = Popup::Text("hospital.popup.unlock.prev.item",
+      auto popup = std::make_shared<Popup>();
+      popup->configureMessage = Popup::Text("hospital.popup.unlock.prev.item",
                                             "You have to buy all previous items to buy that one!");
-      words->configureLeftButton = Popup::Button("pets.popup.button.back", "back");
-      words->configureRightButton = Popup::NoButton();
-      Manager::Get<StateMachineManager>().PushState<States::GenericPopupState>(words);
+      popup->configureLeftButton = Popup::Button("pets.popup.button.back", "back");
+      popup->configureRightButton = Popup::NoButton();
+      Manager::Get<StateMachineManager>().PushState<States::GenericPopupState>(popup);
       break;
     }
     case TooLowLevel:
@@ -147,9 +147,9 @@ void HospitalUpgradesFragment::AddCoins() {
   offer->translationKey = "hospital.popup.get.coins";
   offer->description = "Do you want to get {0} coins?";
   offer->numberOfAdsNeeded = FreeCoins();
-  offer->configWatchButton = [](TranslateText& words) {
-    words.translationKey = "menu.get";
-    words.defaultText = "Get";
+  offer->configWatchButton = [](TranslateText& text) {
+    text.translationKey = "menu.get";
+    text.defaultText = "Get";
   };
   offer->onSuccess = [panel = engine::Ref<HospitalUpgradesFragment>(*this),
                       coins = FreeCoins()](bool granted) {
@@ -179,7 +179,7 @@ void HospitalUpgradesFragment::ShowPatientUnlockedNotification(
 }
 
 namespace {
-/// Shows the hospital's coins in the Text beside it.
+/// Shows the number of the hospital's coins in the Text of the same object.
 class HospitalCoins : public engine::Component {
  public:
   DESCRIBE(HospitalCoins, engine::Component)

@@ -37,15 +37,15 @@ engine::Object* Patient::Figure() const {
   return graphic ? &graphic->Owner() : nullptr;
 }
 
-/// Symptoms are made for people. On an animal they sit as far before its face and at its height.
+/// Moves and scales the symptom, which is modelled for a person's head, to an animal's head.
 void Patient::FitToHead(const engine::Object& head) {
-  constexpr float Depth = 0.5f, Middle = 0.25f;  // of a person's head
+  constexpr float Depth = 0.5f, Middle = 0.25f;  // of a person's head, in units
   const auto* model = head.Get<engine::Model>();
   if (!model || !model->mesh) return;
-  const engine::Bounds animals = model->mesh->GetBounds();
-  symptomScale_ = std::clamp(animals.size.z / Depth, 0.6f, 1.0f);
+  const engine::Bounds bounds = model->mesh->GetBounds();
+  symptomScale_ = std::clamp(bounds.size.z / Depth, 0.6f, 1.0f);
   symptom_->SetLocalPosition(
-      {0, animals.center.y - Middle * symptomScale_, animals.Max().z - Depth / 2 * symptomScale_});
+      {0, bounds.center.y - Middle * symptomScale_, bounds.Max().z - Depth / 2 * symptomScale_});
   symptom_->SetLocalScale(engine::vec3(symptomScale_));
 }
 
@@ -67,33 +67,34 @@ void Patient::ShowHealth() {
 }
 
 void Patient::OnPhysicsStep() {
-  constexpr float Share = 0.01f;  // of his health, each time
+  constexpr float LossFraction = 0.01f;  // of the maximal health, at each interval
   if (mob().IsTamed()) return;
   timer_ += engine::Clock::PhysicsDelta();
   if (timer_ <= HospitalModule::Current().GetPatientSickTimer()) return;
   timer_ = 0;
-  HealthDrop(health().maxHp * Share);
+  HealthDrop(health().maxHp * LossFraction);
   if (!gotDisese_ &&
       health().hp() <= HospitalModule::Current().GetPatientSickNextTime() * health().maxHp)
     GetDisese();
 }
 
-/// The sign can be read from everywhere, also far away, and goes with him when a screen borrows his
-/// body.
+/// Turns the sign above the patient to the camera, and enlarges it with the distance so that it
+/// stays readable. It is hidden while a screen shows the patient's figure.
 void Patient::OnLateFrame() {
-  constexpr float Near = 7, Far = 14, Largest = 4;
+  constexpr float GrowsFrom = 7, BarRange = 14;  // distances in units
+  constexpr float MaxScale = 4;
   sign_->SetActive(gotDisese_ && Figure());
   const engine::Camera* camera = CameraHandle::Main();
   if (!camera || !gotDisese_) return;
   const float distance = glm::distance(camera->Owner().Position(), sign_->Position());
   sign_->SetRotation(camera->Owner().Rotation());
-  sign_->SetLocalScale(engine::vec3(std::clamp(distance / Near, 1.0f, Largest)));
-  sign_->Find("bar")->SetActive(distance < Far);
+  sign_->SetLocalScale(engine::vec3(std::clamp(distance / GrowsFrom, 1.0f, MaxScale)));
+  sign_->Find("bar")->SetActive(distance < BarRange);
 }
 
 void Patient::HealthDrop(float amount) {
-  constexpr float Least = 1;
-  health().SetHp(std::max(health().hp() - amount, std::min(Least, health().hp())));
+  constexpr float MinHp = 1;
+  health().SetHp(std::max(health().hp() - amount, std::min(MinHp, health().hp())));
   ShowHealth();
 }
 
@@ -108,16 +109,18 @@ void Patient::TryToHeal() {
     return Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(
         "hospital.toast.need.better.items", "You need better equipment to heal this npc."));
   if (const Player* doctor = Player::get(); doctor && person()) {
-    const engine::vec3 way = doctor->Feet() - mob().groundPosition();
-    person()->TurnTowards({way.x, 0, way.z}, 360);
+    const engine::vec3 direction = doctor->Feet() - mob().groundPosition();
+    person()->TurnTowards({direction.x, 0, direction.z}, 360);
   }
   hospital.SetPatient(*this);
   Manager::Get<StateMachineManager>().PushState<States::CurePatientState>();
 }
 
-void Patient::ShowProgress(float part) {
-  constexpr float Worst = 1.15f, Last = 0.45f;
-  if (symptom_) symptom_->SetLocalScale(engine::vec3(symptomScale_ * std::lerp(Worst, Last, part)));
+void Patient::ShowProgress(float progress) {
+  constexpr float InitialScale = 1.15f, FinalScale = 0.45f;
+  if (symptom_)
+    symptom_->SetLocalScale(
+        engine::vec3(symptomScale_ * std::lerp(InitialScale, FinalScale, progress)));
 }
 
 void Patient::HealUp() {

@@ -21,7 +21,7 @@ class Patient : public engine::Component {
   void HealUp();
   void Laugh() const;
   /// Shrinks the symptom as the cure's progress goes from 0 to 1.
-  void ShowProgress(float part);
+  void ShowProgress(float progress);
   /// Makes the patient ill, with a random illness or with the given one.
   void GetDisese();
   void GetDisese(PatientConfig illness);

@@ -1,4 +1,4 @@
-// How walkthroughs play to the beat.
+// The walkthrough command that plays a rhythm game.
 #include "engine/core/loop.h"
 #include "engine/input/devices.h"
 #include "engine/walkthrough/command.h"
@@ -6,7 +6,7 @@
 
 namespace {
 const engine::Command beat{
-    "beat", "[SECONDS]: hits all that comes to the ring, until the song is over",
+    "beat", "[SECONDS]: taps each marker in the ring, until the rhythm game is over",
     [](const engine::Words& words) {
       using Common::Managers::Manager, Common::Managers::StateMachineManager;
       const auto* screen =
@@ -16,9 +16,9 @@ const engine::Command beat{
       bool held = false;
       for (int i = 0; i < frames && screen && screen->game(); ++i) {
         const auto& blobs = screen->game()->blobs();
-        const bool there =
+        const bool isInRing =
             !blobs.empty() && blobs[0].position < RhythmGame::PERFECT_TAP_ANCHOR + 0.02f;
-        held = there && !held;
+        held = isInRing && !held;
         held ? engine::Devices::Press(engine::Key::Space)
              : engine::Devices::Release(engine::Key::Space);
         engine::Loop::Frame(engine::FrameSeconds);

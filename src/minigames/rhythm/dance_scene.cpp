@@ -1,4 +1,4 @@
-// Dancing with somebody who dances already.
+// The rhythm game in which the player dances with a person on a dance floor.
 #include "minigames/rhythm/danceable.h"
 #include "minigames/rhythm/hearts.h"
 #include "minigames/rhythm/performer.h"
@@ -21,7 +21,7 @@ class DanceScene : public RhythmScene {
   DanceScene(PlayerGraphic& mob, Pettable* mobPettable)
       : DanceScene(mob, mobPettable, Floor(mob)) {}
   ~DanceScene() override {
-    if (mob_) mob_->Owner().SetRotation(home_);
+    if (mob_) mob_->Owner().SetRotation(initialRotation_);
     engine::Destroy(ball_.Get());
   }
 
@@ -41,7 +41,7 @@ class DanceScene : public RhythmScene {
     partner_.Beat();
     if (ball_) ball_->GetInChildren<engine::Animator>()->SetTrigger("Bump");
   }
-  /// The partner shows the move first.
+  /// The partner shows each move before the player has to tap it.
   void OnSpawnBlob(int beatType) override {
     partner_.Move(beatType);
     PlayOnBeat(DANCE_GOOD, beatType, 0.5f);
@@ -74,30 +74,31 @@ class DanceScene : public RhythmScene {
     player_.motion.All(trigger);
     partner_.All(trigger);
   }
-  /// Where the two dance, beside each other and before the camera.
+  /// The positions for a dance: player and partner stand side by side in front of the camera.
   struct Floor {
-    vec3 middle, way, side;  // between them; from there to the camera; to the player
+    vec3 middle;          // the point between player and partner
+    vec3 toCamera, side;  // directions from there: to the camera, and to the player
     explicit Floor(const PlayerGraphic& mob) {
       const vec3 partner = mob.Owner().Position() + vec3(0, 0.75f, 0);
-      way = Player::get()->Owner().Position() - partner;
-      way.y = 0;
-      way = length(way) > 0.1f ? normalize(way) : engine::Forward;
-      side = cross(engine::Up, way);
+      toCamera = Player::get()->Owner().Position() - partner;
+      toCamera.y = 0;
+      toCamera = length(toCamera) > 0.1f ? normalize(toCamera) : engine::Forward;
+      side = cross(engine::Up, toCamera);
       middle = partner + side * 0.7f;
     }
   };
   DanceScene(PlayerGraphic& mob, Pettable* mobPettable, const Floor& floor)
-      : player_(
-            mob.Owner(), Watching(floor),
-            {floor.middle + floor.side * 0.7f, engine::LookRotation(floor.way - floor.side * 0.5f)},
-            engine::Load<engine::Controller>("rhythm/dance_mob_animator")),
+      : player_(mob.Owner(), CameraPose(floor),
+                {floor.middle + floor.side * 0.7f,
+                 engine::LookRotation(floor.toCamera - floor.side * 0.5f)},
+                engine::Load<engine::Controller>("rhythm/dance_mob_animator")),
         mob_(mob),
-        home_(mob.Owner().Rotation()),
+        initialRotation_(mob.Owner().Rotation()),
         pet_(mobPettable),
         botHeartParticles_("rhythm/dance_heart_1", mob.Owner(), 1.6f),
         botHeartComboParticles_("rhythm/dance_heart_combo", mob.Owner(), 1.25f) {
     if (!player_) return;
-    mob.Owner().SetRotation(engine::LookRotation(floor.way + floor.side * 0.5f));
+    mob.Owner().SetRotation(engine::LookRotation(floor.toCamera + floor.side * 0.5f));
     partner_.Add(mob.animator(), engine::Load<engine::Controller>("rhythm/dance_mob_animator"));
     ball_ = engine::Instantiate("rhythm/dance_disco_ball");
     if (ball_) {
@@ -106,31 +107,31 @@ class DanceScene : public RhythmScene {
     }
     Quests::get().IncreaseQuestOfType(QuestType::DanceXTimes, 1);
   }
-  static Performer::Pose Watching(const Floor& floor) {
-    const vec3 place = FreePlace(floor.middle, floor.way);
-    return {place, engine::LookRotation(floor.middle - place)};
+  static Performer::Pose CameraPose(const Floor& floor) {
+    const vec3 position = FreePosition(floor.middle, floor.toCamera);
+    return {position, engine::LookRotation(floor.middle - position)};
   }
-  /// As far before the two as there is air.
-  static vec3 FreePlace(vec3 middle, vec3 way) {
-    vec3 place = middle + way * 1.2f;
-    for (float far = 1.6f; far <= 3.6f; far += 0.4f) {
-      const vec3 next = middle + way * far + vec3(0, 0.35f, 0);
+  /// Returns the position for the camera: up to 3.6 units from `middle`, and in front of any block.
+  static vec3 FreePosition(vec3 middle, vec3 direction) {
+    vec3 position = middle + direction * 1.2f;
+    for (float distance = 1.6f; distance <= 3.6f; distance += 0.4f) {
+      const vec3 next = middle + direction * distance + vec3(0, 0.35f, 0);
       if (Dunmarl::Engine::PositionToVoxelInfo(next).GetVoxel()) break;
-      place = next;
+      position = next;
     }
-    return place;
+    return position;
   }
 
   Performer player_;
   engine::Ref<Object> ball_;
   engine::Ref<PlayerGraphic> mob_;
-  engine::quat home_ = engine::NoTurn;  // as he stood before
+  engine::quat initialRotation_ = engine::NoTurn;  // the partner's rotation before the dance
   engine::Ref<Pettable> pet_;
   Hearts botHeartParticles_, botHeartComboParticles_;
   Dancers partner_;
 };
 
-/// Asks a dancing person for a dance.
+/// Offers a dance when the player aims at a dancing person.
 class DanceHoverAction : public HoverAction {
  public:
   using HoverAction::HoverAction;

@@ -19,7 +19,7 @@ void Danceable::OnFloor() {
 void Danceable::OnFrame() {
   if (!isDancing_) return;
   if (Clock::Time() > danceEndTime_) return Dance(false);
-  // He was lent to a game, and begins anew.
+  // The animator restarts in "Idle" after a rhythm game has used it.
   if (humanAnimator_ && humanAnimator_->StateName() == "Idle") BeginDance();
 }
 
@@ -44,7 +44,7 @@ void Danceable::Dance(bool on) {
   }
 }
 
-/// Lets everybody dance who comes into its collider.
+/// Makes all people inside its collider dance.
 class DanceArea : public engine::Component {
  public:
   DESCRIBE(DanceArea, engine::Component)
@@ -64,7 +64,7 @@ class DanceArea : public engine::Component {
 };
 REGISTER_COMPONENT(DanceArea)
 
-/// Changes the colour of the light beside it.
+/// Gives the Light of the same object a new random colour after each interval.
 class DiscoLight : public engine::Component {
  public:
   float interval = 0.5f;  // seconds
@@ -73,17 +73,17 @@ class DiscoLight : public engine::Component {
 
   void OnFrame() override {
     auto* light = Owner().Get<engine::Light>();
-    if (!light || Clock::Time() < next_) return;
-    next_ = Clock::Time() + interval;
+    if (!light || Clock::Time() < nextChange_) return;
+    nextChange_ = Clock::Time() + interval;
     const float hue = engine::Random::Range(0.0f, 1.0f) * 6;
-    auto part = [&](float offset) {
+    auto channel = [&](float offset) {
       const float k = std::fmod(offset + hue, 6.0f);
       return value * (1 - saturation * std::clamp(std::min(k, 4 - k), 0.0f, 1.0f));
     };
-    light->color = {part(5), part(3), part(1), 1};
+    light->color = {channel(5), channel(3), channel(1), 1};
   }
 
  private:
-  double next_ = 0;
+  double nextChange_ = 0;
 };
 REGISTER_COMPONENT(DiscoLight)

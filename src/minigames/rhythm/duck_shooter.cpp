@@ -11,7 +11,7 @@ using Common::Managers::Manager;
 using engine::vec3, engine::Object;
 using enum Gameplay::Audio::GameSound;
 
-/// A gallery where ducks pop up to the beat. Three of them, one for each beat type.
+/// A shooting gallery where ducks pop up to the beat: one duck for each beat type.
 class DuckShooter : public InteractiveObject {
  public:
   std::vector<engine::Ref<engine::Animator>> ducks;
@@ -79,7 +79,7 @@ class DuckScene : public RhythmScene {
   void OnCorrectSequence() override { PlayOnBeat(DANCE_CHEER); }
   void OnSuccessScene() override {
     PlayOnBeat(DANCE_CHEER);
-    GetRewarded();
+    DropRewards();
   }
 
  private:
@@ -100,16 +100,17 @@ class DuckScene : public RhythmScene {
   }
   void Show(const std::shared_ptr<engine::Template>& particles, int beatType) {
     if (!particles) return;
-    Object& shown = engine::Instantiate(*particles, &gallery_->Owner());
-    shown.SetPosition(Duck(beatType).Owner().Position() + vec3(0, 0.2f, 0));
+    Object& effect = engine::Instantiate(*particles, &gallery_->Owner());
+    effect.SetPosition(Duck(beatType).Owner().Position() + vec3(0, 0.2f, 0));
   }
-  /// Before the gallery, where the player stands.
-  void GetRewarded() {
-    const Object& place = gallery_->Owner();
+  /// Drops two random resources in front of the gallery.
+  void DropRewards() {
+    const Object& gallery = gallery_->Owner();
     for (int i = 0; i < 2; ++i)
       if (auto resource = CraftingCatalogue::get().RandomResource())
         Pickups::Drop(ResourcePickup(*resource),
-                      place.ToWorld(vec3(engine::Random::Range(0, 2) ? 1 : -1, 0.5f, 2)), vec3(0));
+                      gallery.ToWorld(vec3(engine::Random::Range(0, 2) ? 1 : -1, 0.5f, 2)),
+                      vec3(0));
   }
 
   engine::Ref<DuckShooter> gallery_;

@@ -17,23 +17,23 @@ using Common::Managers::Manager;
 using engine::vec3, engine::Object;
 using enum Gameplay::Audio::GameSound;
 
-/// An instrument on a stage. Who stands before it listens, and likes the player better for each
-/// move that he gets right.
+/// An instrument on a stage. People in front of the stage listen, and their trust in the player
+/// grows with each marker that he hits.
 class PlayInstrument : public InteractiveObject {
  public:
   static constexpr std::size_t MAX_GATHERED_MOBS = 12;
   struct InstrumentConfig {
     std::shared_ptr<engine::Template> instrument;
-    std::string boneName;  // of the player's body, which holds it
+    std::string boneName;  // the bone of the player's figure that holds the instrument
     DESCRIBE(InstrumentConfig, void, instrument, boneName)
   };
 
   std::vector<engine::Ref<Object>> gosToHideInGame;
   std::vector<std::shared_ptr<engine::Sound>> successClips;  // one for each beat type
   float gatherMobsRadius = 10, gatherMobsDistance = 50;
-  std::shared_ptr<engine::Controller> controller;  // how the player plays it
+  std::shared_ptr<engine::Controller> controller;  // the player's animations
   std::vector<InstrumentConfig> instrumentConfigs;
-  engine::Ref<Object> humanPivot;  // the middle of his body
+  engine::Ref<Object> humanPivot;  // the position of the player's figure on the stage
   DESCRIBE(PlayInstrument, InteractiveObject, gosToHideInGame, successClips, gatherMobsRadius,
            gatherMobsDistance, controller, instrumentConfigs, humanPivot)
   REQUIRED(successClips, controller, humanPivot)
@@ -44,10 +44,10 @@ class PlayInstrument : public InteractiveObject {
     std::vector<HumanMob*> listeners;
     const Object& stage = Owner();
     for (HumanMob* person : engine::FindAll<HumanMob>()) {
-      const vec3 there =
+      const vec3 offset =
           glm::inverse(stage.Rotation()) * (person->Owner().Position() - stage.Position());
-      if (there.z > 0 && there.z < gatherMobsDistance && std::abs(there.x) < gatherMobsRadius &&
-          std::abs(there.y) < gatherMobsRadius && !dynamic_cast<IFighting*>(person))
+      if (offset.z > 0 && offset.z < gatherMobsDistance && std::abs(offset.x) < gatherMobsRadius &&
+          std::abs(offset.y) < gatherMobsRadius && !dynamic_cast<IFighting*>(person))
         listeners.push_back(person);
     }
     std::ranges::sort(listeners, {}, [&](const HumanMob* person) {
@@ -60,7 +60,7 @@ class PlayInstrument : public InteractiveObject {
 REGISTER_COMPONENT(PlayInstrument)
 
 namespace {
-/// Seen from the pivot of the player, who looks ahead.
+/// A camera position and the point that it looks at, both relative to the stage's `humanPivot`.
 struct CameraConfig {
   vec3 posOffset, lookAtOffset;
 };
@@ -87,9 +87,9 @@ class ShowScene : public RhythmScene {
     for (HumanMob* person : stage.Listeners()) {
       auto* figure = person->Owner().GetInChildren<PlayerGraphic>();
       if (!figure) continue;
-      vec3 way = stage.Owner().Position() - person->Owner().Position();
-      way.y = 0;
-      if (length(way) > 0.1f) person->Owner().SetRotation(engine::LookRotation(way));
+      vec3 direction = stage.Owner().Position() - person->Owner().Position();
+      direction.y = 0;
+      if (length(direction) > 0.1f) person->Owner().SetRotation(engine::LookRotation(direction));
       const auto motion =
           engine::Join("rhythm/show_crowV", engine::Random::Range(1, 4), "_animator");
       crowd_.Add(figure->animator(), engine::Load<engine::Controller>(motion));
@@ -126,7 +126,7 @@ class ShowScene : public RhythmScene {
     crowd_.Move(beatType);
     const auto& clips = stage_->successClips;
     PlayOnBeat(clips[std::size_t(beatType) % clips.size()], beatType);
-    Please();
+    RaiseTrust();
   }
   void OnIncorrectHit(int) override {
     player_.motion.All("fail");
@@ -136,7 +136,7 @@ class ShowScene : public RhythmScene {
   }
   void OnBlobFall(int beatType) override { OnIncorrectHit(beatType); }
   void OnCorrectSequence() override {
-    Please();
+    RaiseTrust();
     for (Hearts& hearts : botHeartComboParticles_) hearts.Restart();
     PlayOnBeat(DANCE_CHEER);
   }
@@ -152,17 +152,18 @@ class ShowScene : public RhythmScene {
   }
 
   void Update() override {
-    const float part = 1 - std::exp(-8 * engine::Clock::UnscaledDelta());
+    const float blend = 1 - std::exp(-8 * engine::Clock::UnscaledDelta());
     Object& eyes = player_.Eyes();
-    eyes.SetPosition(mix(eyes.Position(), camera_.position, part));
-    eyes.SetRotation(slerp(eyes.Rotation(), camera_.rotation, part));
+    eyes.SetPosition(mix(eyes.Position(), camera_.position, blend));
+    eyes.SetRotation(slerp(eyes.Rotation(), camera_.rotation, blend));
   }
 
  private:
-  void Please() {
+  void RaiseTrust() {
     ForEachPet([](Pettable& pet) { pet.DanceTame(pet.Owner(), {0, 1.2f, 0}); });
   }
-  /// Looks over the player's shoulder at the listeners, or at the player if that shows nobody.
+  /// Returns a random pose behind the player that shows the listeners, or one that shows the player
+  /// if there are no listeners nearby.
   Performer::Pose RandomCameraOnMobs() const {
     const auto open = OpenPoses(cameraConfigsOnMobs);
     return SeesListeners() && !open.empty() ? GetRandomItem(open) : RandomCameraOnPlayer();
@@ -172,30 +173,32 @@ class ShowScene : public RhythmScene {
     return open.empty() ? PoseOf(cameraConfigsOnPlayer[0]) : GetRandomItem(open);
   }
   bool SeesListeners() const {
-    constexpr float InSight = 20;
-    const auto listeners = stage_->Listeners();  // the nearest first
+    constexpr float MaxDistance = 20;
+    const auto listeners = stage_->Listeners();  // sorted by distance
     return !listeners.empty() &&
-           distance(listeners[0]->Owner().Position(), stage_->Owner().Position()) < InSight;
+           distance(listeners[0]->Owner().Position(), stage_->Owner().Position()) < MaxDistance;
   }
   /// Returns the poses from which no hill or animal hides the player.
   std::vector<Performer::Pose> OpenPoses(std::span<const CameraConfig> configs) const {
     using namespace engine;
     std::vector<Performer::Pose> open;
-    constexpr LayerMask Hiding = Layer::Mask(Layer::Terrain) | Layer::Mask(Layer::ChunkExtensions) |
-                                 Layer::Mask(Layer::Vehicle) | Layer::Mask(Layer::Mobs);
+    constexpr LayerMask Obstacles = Layer::Mask(Layer::Terrain) |
+                                    Layer::Mask(Layer::ChunkExtensions) |
+                                    Layer::Mask(Layer::Vehicle) | Layer::Mask(Layer::Mobs);
     const vec3 head = stage_->humanPivot->Position() + 0.5f * Up;
     for (const CameraConfig& config : configs) {
       const Performer::Pose pose = PoseOf(config);
-      const vec3 way = pose.position - head;
-      if (!Physics::Ray(head, way, length(way), {Hiding, Triggers::Ignored, &stage_->Owner()}))
+      const vec3 toCamera = pose.position - head;
+      if (!Physics::Ray(head, toCamera, length(toCamera),
+                        {Obstacles, Triggers::Ignored, &stage_->Owner()}))
         open.push_back(pose);
     }
     return open;
   }
   Performer::Pose PoseOf(const CameraConfig& config) const {
     const Object& pivot = *stage_->humanPivot;
-    const vec3 place = pivot.ToWorld(config.posOffset);
-    return {place, engine::LookRotation(pivot.ToWorld(config.lookAtOffset) - place)};
+    const vec3 position = pivot.ToWorld(config.posOffset);
+    return {position, engine::LookRotation(pivot.ToWorld(config.lookAtOffset) - position)};
   }
   template <class Call>
   void ForEachPet(Call call) {
@@ -204,7 +207,7 @@ class ShowScene : public RhythmScene {
   }
 
   engine::Ref<PlayInstrument> stage_;
-  Performer::Pose camera_;  // where it moves to
+  Performer::Pose camera_;  // the pose that the camera moves to
   Performer player_;
   std::vector<engine::Ref<Object>> instruments_;
   std::vector<engine::Ref<HumanMob>> mobs_;

@@ -46,15 +46,16 @@ double RhythmController::CalculateBeatsPassed() const {
 void RhythmController::Update() {
   if (!started_ || paused_) return;
   const double now = musicSource_->Time();
-  if (now < time_ - musicSource_->clip->Length() / 2)  // it went round
+  if (now < time_ - musicSource_->clip->Length() / 2)  // the clip has looped
     earlierBeats_ += std::round(musicSource_->clip->Length() / beatLength_);
   else if (now < time_)
-    return;  // the device's report ran ahead a little
+    return;  // the last position was reported a little too early
   time_ = now;
-  constexpr double Line = 8;
-  const double beats = CalculateBeatsPassed(), line = std::floor(beats / Line) * Line;
-  if (nextClip_ && beats - line < 0.5) {
-    earlierBeats_ = line;
+  constexpr double SwitchInterval = 8;  // beats; a new song starts at a multiple of them
+  const double beats = CalculateBeatsPassed(),
+               lastSwitchBeat = std::floor(beats / SwitchInterval) * SwitchInterval;
+  if (nextClip_ && beats - lastSwitchBeat < 0.5) {
+    earlierBeats_ = lastSwitchBeat;
     Begin();
   }
 }

@@ -26,7 +26,7 @@ void RhythmGame::StartCurrentDifficulty() {
   currentSequence_ = nullptr;
   levelProgress_ = 0;
   previous_ = -1;
-  Tell([this](RhythmReactor& one) { one.SetTempo(difficulty().tempo / 2); });
+  Notify([this](RhythmReactor& reactor) { reactor.SetTempo(difficulty().tempo / 2); });
 }
 
 void RhythmGame::Pass(double beats) {
@@ -43,17 +43,18 @@ void RhythmGame::OnBeat() {
   if (currentSequence_ && nextBeatIndex_ < currentSequence_->size())
     if (const int beatType = (*currentSequence_)[std::size_t(nextBeatIndex_)]) {
       blobs_.push_back({beatType, double(beatsAnnounced_ - 1)});
-      Tell([=](RhythmReactor& one) { one.OnSpawnBlob(beatType); });
+      Notify([=](RhythmReactor& reactor) { reactor.OnSpawnBlob(beatType); });
     }
   if (!tutorial_ && !blobs_.empty() && blobs_.front().position <= FALL) {
     const int beatType = blobs_.front().beatType;
     blobs_.pop_front();
-    Tell([=](RhythmReactor& one) { one.OnBlobFall(beatType); });
+    Notify([=](RhythmReactor& reactor) { reactor.OnBlobFall(beatType); });
     LoseLife();
     if (stage_ != Stage::Plays) return;
   }
-  Tell([this](RhythmReactor& one) { one.OnBeat(nextBeatIndex_); });
-  // The last marker of a sequence arrives as many beats later as it is long.
+  Notify([this](RhythmReactor& reactor) { reactor.OnBeat(nextBeatIndex_); });
+  // A marker takes as many beats to the ring as its sequence has, so the last one arrives after
+  // twice the sequence's length.
   if (++nextBeatIndex_ >= (currentSequence_ ? 2 * currentSequence_->size() : SilentBeats))
     NextSequence();
 }
@@ -67,7 +68,7 @@ void RhythmGame::NextSequence() {
       return StartCurrentDifficulty();
     }
     stage_ = Stage::Won;
-    return Tell([](RhythmReactor& one) { one.OnSuccessScene(); });
+    return Notify([](RhythmReactor& reactor) { reactor.OnSuccessScene(); });
   }
   const auto& list = difficulty().list;
   const int count = static_cast<int>(list.size());
@@ -82,10 +83,10 @@ void RhythmGame::Move(double beats) {
   for (Blob& blob : blobs_) {
     const float before = blob.position;
     blob.position = float(1 - (1 - PERFECT_TAP_ANCHOR) * (beats - blob.beat) / length);
-    // Who learns it sees it wait in the ring, however late the frame was.
+    // In the tutorial a marker stops exactly in the ring, even if the frame was late.
     if (tutorial_) blob.position = std::max(blob.position, PERFECT_TAP_ANCHOR);
     if (blob.position <= SHOOT_ZONE && before > SHOOT_ZONE)
-      Tell([&](RhythmReactor& one) { one.OnBlobInShootZone(blob.beatType); });
+      Notify([&](RhythmReactor& reactor) { reactor.OnBlobInShootZone(blob.beatType); });
   }
 }
 
@@ -101,18 +102,18 @@ RhythmGame::TapEffect RhythmGame::TryToTap(double seconds) {
   tapCooldownEndTime_ = seconds + TAP_CD;
   const Blob blob = blobs_.front();
   blobs_.pop_front();
-  // Who learns it was waited for, however late the frame was.
+  // In the tutorial the marker waits in the ring, so every tap is correct.
   if (!tutorial_ && std::abs(PERFECT_TAP_ANCHOR - blob.position) >= CORRECT_TAP_TOLERANCE) {
     levelProgress_ = std::max(0.0f, levelProgress_ - 0.75f);
-    Tell([&](RhythmReactor& one) { one.OnIncorrectHit(blob.beatType); });
+    Notify([&](RhythmReactor& reactor) { reactor.OnIncorrectHit(blob.beatType); });
     LoseLife();
     return TapEffect::TAP_INCORRECT;
   }
   ++levelProgress_;
-  Tell([&](RhythmReactor& one) { one.OnCorrectHit(blob.beatType); });
+  Notify([&](RhythmReactor& reactor) { reactor.OnCorrectHit(blob.beatType); });
   if (currentSequence_ && ++correctBitsInSequenceCounter_ == currentSequence_->Hits()) {
     ++levelProgress_;
-    Tell([](RhythmReactor& one) { one.OnCorrectSequence(); });
+    Notify([](RhythmReactor& reactor) { reactor.OnCorrectSequence(); });
   }
   return TapEffect::TAP_CORRECT;
 }
@@ -120,5 +121,5 @@ RhythmGame::TapEffect RhythmGame::TryToTap(double seconds) {
 void RhythmGame::LoseLife() {
   if (--hp_ > 0) return;
   stage_ = Stage::Lost;
-  Tell([](RhythmReactor& one) { one.OnFailureScene(); });
+  Notify([](RhythmReactor& reactor) { reactor.OnFailureScene(); });
 }

@@ -80,7 +80,7 @@ class RhythmGame {
   void Move(double beats);
   void LoseLife();
   template <class Call>
-  void Tell(Call call) {
+  void Notify(Call call) {
     for (RhythmReactor* reactor : reactors) call(*reactor);
   }
 

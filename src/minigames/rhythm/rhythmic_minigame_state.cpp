@@ -20,8 +20,8 @@ using engine::Color, engine::vec2, engine::vec3;
 namespace {
 constexpr Color Calm{1, 1, 1, 1}, Hit{0.45f, 0.95f, 0.4f, 1}, Miss{1, 0.35f, 0.3f, 1};
 
-/// 1 at the moment itself, 0 a while later.
-float Fades(double since, float length) {
+/// Returns a value that falls from 1 to 0 within `length` seconds after the time `since`.
+float FadeOut(double since, float length) {
   return std::max(0.0f, 1 - float(Clock::UnscaledTime() - since) / length);
 }
 }  // namespace
@@ -33,7 +33,7 @@ void RhythmicMinigameState::StartState(const StartParameterPtr& parameter) {
   connector()->returnButton->clicked.Add(*this, [this] { OnReturn(); });
   if (!graphicScene_) return OnReturn();
   returnsAt_ = judgedAt_ = fovBumpedAt_ = beatAt_ = 0;
-  held_ = true;  // the press that led here
+  held_ = true;  // the key that opened this screen may still be down
   markers_.clear();
   rhythmController_.emplace();
   const int lives = connector()->hpParent->ChildCount();
@@ -86,17 +86,17 @@ void RhythmicMinigameState::UpdateState() {
     view.tamePanel->Owner().SetActive(graphicScene_->UpdateTamePanel(*view.tamePanel));
   view.helpInfoPanel->SetActive(game_->WaitsForTap());
   view.getReadyText->Owner().SetActive(returnsAt_ > 0 || game_->getsReady());
-  view.getReadyText->Owner().SetLocalScale(vec3(1 + 0.15f * Fades(beatAt_, 0.3f)));
+  view.getReadyText->Owner().SetLocalScale(vec3(1 + 0.15f * FadeOut(beatAt_, 0.3f)));
   for (int i = 0; i < view.hpParent->ChildCount(); ++i)
     view.hpParent->Child(i).SetActive(i < game_->hp());
   view.levelProgress->fillAmount =
       std::min(1.0f, game_->levelProgress() / float(game_->difficulty().progressToFinish));
-  const float bump = Fades(judgedAt_, 0.25f);
-  view.circleBorder->Owner().SetLocalScale(vec3(1 + 0.25f * bump + 0.06f * Fades(beatAt_, 0.2f)));
+  const float bump = FadeOut(judgedAt_, 0.25f);
+  view.circleBorder->Owner().SetLocalScale(vec3(1 + 0.25f * bump + 0.06f * FadeOut(beatAt_, 0.2f)));
   if (bump == 0) view.circle->color = Calm;
-  constexpr float Nearer = -1;  // degrees
+  constexpr float ZoomIn = -1;  // degrees, added to the field of view
   if (engine::Camera* camera = CameraHandle::Main())
-    lens_.Widen(*camera, Nearer * Fades(fovBumpedAt_, 0.2f));
+    lens_.Widen(*camera, ZoomIn * FadeOut(fovBumpedAt_, 0.2f));
   ShowBlobs();
 }
 
@@ -104,9 +104,9 @@ void RhythmicMinigameState::ShowBlobs() {
   for (std::size_t i = 0; i < markers_.size(); ++i) {
     const float position = game_->blobs()[i].position;
     markers_[i]->anchor = {{position, 0.5f}, {position, 0.5f}};
-    const float near =
+    const float closeness =
         std::max(0.0f, 1 - std::abs(RhythmGame::PERFECT_TAP_ANCHOR - position) / 0.3f);
-    markers_[i]->Owner().SetLocalScale(vec3(0.95f + 0.4f * near));
+    markers_[i]->Owner().SetLocalScale(vec3(0.95f + 0.4f * closeness));
   }
 }
 
@@ -122,11 +122,11 @@ void RhythmicMinigameState::OnSpawnBlob(int beatType) {
 }
 
 void RhythmicMinigameState::RemoveFirstBlob(bool correct) {
-  constexpr float Lingers = 0.4f;  // real seconds
+  constexpr float DestroyDelay = 0.4f;  // real seconds
   engine::Object& marker = markers_.front()->Owner();
   markers_.pop_front();
   marker.Get<engine::Animator>()->SetTrigger(correct ? "correct" : "wrong");
-  marker.Add<Common::Behaviours::DestroyAfter>().delay = Lingers;
+  marker.Add<Common::Behaviours::DestroyAfter>().delay = DestroyDelay;
   judgedAt_ = Clock::UnscaledTime();
   connector()->circle->color = correct ? Hit : Miss;
 }
@@ -134,14 +134,14 @@ void RhythmicMinigameState::RemoveFirstBlob(bool correct) {
 void RhythmicMinigameState::SetTempo(float) {
   if (!game_ || !rhythmController_) return;
   const bool first = game_->currentDifficulty() == 0;
-  Say(first ? "dance.getready" : "dance.faster", first ? "Get ready!" : "Faster!");
+  SetMessage(first ? "dance.getready" : "dance.faster", first ? "Get ready!" : "Faster!");
   if (!first)
     rhythmController_->SetTempoAndClip(game_->difficulty().tempo, game_->difficulty().musicClip);
 }
 
-void RhythmicMinigameState::Say(const char* key, const char* words) {
+void RhythmicMinigameState::SetMessage(const char* key, const char* english) {
   connector()->getReadyText->text =
-      engine::Utf::ToUpper(Common::Managers::TranslationsManager::GetText(key, words));
+      engine::Utf::ToUpper(Common::Managers::TranslationsManager::GetText(key, english));
 }
 
 void RhythmicMinigameState::DoFOVBump() { fovBumpedAt_ = Clock::UnscaledTime(); }
@@ -152,9 +152,9 @@ void RhythmicMinigameState::OnCorrectHit(int) {
 }
 void RhythmicMinigameState::OnBeat(int) { beatAt_ = Clock::UnscaledTime(); }
 
-void RhythmicMinigameState::End(const char* key, const char* words) {
+void RhythmicMinigameState::End(const char* key, const char* english) {
   rhythmController_->Pause();
-  Say(key, words);
+  SetMessage(key, english);
   returnsAt_ = Clock::UnscaledTime() + 3;
   Manager::Get<Common::Managers::StatsManager>().MinigameFinished(
       graphicScene_->GetGameType(), game_->stage() == RhythmGame::Stage::Won);

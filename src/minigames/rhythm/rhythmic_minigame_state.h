@@ -71,8 +71,8 @@ class RhythmicMinigameState : public PellmorUIState<RhythmicMinigameStateConnect
   void OnSuccessScene() override { End("dance.success", "Success!"); }
   void OnFailureScene() override { End("dance.failure", "Failed!"); }
 
-  void End(const char* key, const char* words);
-  void Say(const char* key, const char* words);
+  void End(const char* key, const char* english);
+  void SetMessage(const char* key, const char* english);
   void ShowBlobs();
   void RemoveFirstBlob(bool correct);
   void DoFOVBump();
