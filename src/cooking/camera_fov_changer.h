@@ -4,8 +4,8 @@
 
 namespace Cooking {
 
-/// Adjusts the field of view of the Camera beside it, so that the whole kitchen is visible at any
-/// aspect ratio.
+/// Adjusts the field of view of the Camera on the same object, so that the whole kitchen is visible
+/// at any aspect ratio.
 class CameraFovChanger : public engine::Component {
  public:
   static constexpr float MAX_RATIO = 2, MIN_RATIO = 1.25f;  // aspect ratios, width / height

@@ -1,11 +1,12 @@
-// A kitchen in walkthroughs.
+// The walkthrough commands for kitchens.
 #include "cooking/work_controller.h"
 #include "engine/walkthrough/command.h"
 
 namespace Cooking {
 namespace {
 
-/// The first that could be used now, else the first.
+/// Returns the part of the device, or the guest, that the cook can use now. If a device has none,
+/// returns its first part.
 ITapObject* FindTarget(const std::string& name) {
   auto& kitchen = WorkController::Current();
   engine::Object* top = &kitchen.Owner();
@@ -15,21 +16,21 @@ ITapObject* FindTarget(const std::string& name) {
     top = &device->Owner();
   }
   const auto found = top->GetAllInChildren<ITapObject>();
-  for (auto* one : found) {
-    const bool isGuest = dynamic_cast<Customer*>(one);
-    if (isGuest == (name == "guest") && one->CanTap(*kitchen.worker)) return one;
+  for (auto* object : found) {
+    const bool isGuest = dynamic_cast<Customer*>(object);
+    if (isGuest == (name == "guest") && object->CanTap(*kitchen.worker)) return object;
   }
   return found.empty() || name == "guest" ? nullptr : found.front();
 }
 
-const engine::Command day("kitchen-day", "begins a day in the kitchen", [](const engine::Words&) {
+const engine::Command day("kitchen-day", "starts a day in the kitchen", [](const engine::Words&) {
   WorkController::Current().GenerateWave();
   WorkController::Current().StartWave();
   return "";
 });
 
 const engine::Command tap("cook",
-                          "DEVICE or \"guest\": taps it for the cook, such as cook pizza.oven",
+                          "DEVICE or \"guest\": sends the cook there, such as: cook pizza.oven",
                           [](const engine::Words& words) -> std::string {
                             ITapObject* target = FindTarget(words[0]);
                             return target && WorkController::Current().worker->Tap(*target)
@@ -37,13 +38,14 @@ const engine::Command tap("cook",
                                        : "in vain";
                           });
 
-const engine::Command rich("kitchen-gold", "a level and 1000 coins for the kitchen",
+const engine::Command rich("kitchen-gold", "gives the kitchen a level and 1000 coins",
                            [](const engine::Words&) {
                              WorkController::Current().AddGoldAndPrestige();
                              return "";
                            });
 
-const engine::Command upgrade("kitchen-upgrade", "LEVEL: that of all devices of the kitchen",
+const engine::Command upgrade("kitchen-upgrade",
+                              "LEVEL: sets the upgrade level of all kitchen devices",
                               [](const engine::Words& words) {
                                 auto& kitchen = WorkController::Current();
                                 for (Device* device : kitchen.workPlace->devices())
@@ -53,7 +55,7 @@ const engine::Command upgrade("kitchen-upgrade", "LEVEL: that of all devices of 
                                 return "";
                               });
 
-const engine::Command buy("kitchen-buy", "all devices for the kitchen, for nothing",
+const engine::Command buy("kitchen-buy", "unlocks all kitchen devices for free",
                           [](const engine::Words&) {
                             auto& workPlace = *WorkController::Current().workPlace;
                             for (Device* device : workPlace.devices()) device->Unlock();

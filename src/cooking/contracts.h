@@ -31,7 +31,7 @@ struct ITapObject {
   virtual engine::vec3 GetWorkerPlace() = 0;
   /// Returns the object that the cook should really use when this tap's turn comes. A slot may
   /// redirect to a more useful slot of its device.
-  virtual ITapObject& Meant(const Worker&) { return *this; }
+  virtual ITapObject& ActualTarget(const Worker&) { return *this; }
   /// True if the cook could use this object now, given what is in the cook's hands. It has no side
   /// effects.
   virtual bool CanTap(const Worker& worker) = 0;

@@ -96,7 +96,7 @@ void Customer::OnRefused(Worker&) {
 }
 
 void Customer::OnInteraction(Worker& worker) {
-  // His patience may have ended while the cook was on his way.
+  // The guest may have given up while the cook was walking to him.
   if (!CanTap(worker)) return;
   GameProduct& dish = *worker.Held(product_->Key());
   const int money = CalculateMoney(dish);
@@ -113,7 +113,7 @@ void Customer::OnInteraction(Worker& worker) {
 
 int Customer::CalculateMoney(const GameProduct& dish) const {
   const auto price = static_cast<float>(dish.Price());
-  // Who waited for less than half of his patience leaves a tip.
+  // A guest who is served within half of his waiting time leaves a tip.
   const float quickness = std::max(0.5f - timer_.progress(), 0.0f);
   const float tips =
       generosity *
@@ -145,7 +145,7 @@ void Customer::LeavePlace(Status status) {
 
 void Customer::OnDestroyed() { engine::Destroy(dish_.Get()); }
 
-// Who comes when
+// Spawning
 
 void CustomerSpawner::OnCreated() {
   customerTemplates_ = engine::LoadAll<engine::Template>(guests);
@@ -185,9 +185,10 @@ void CustomerSpawner::SpawnCustomer(const CustomerConfig& config) {
   auto& kitchen = WorkController::Current();
   const int day = kitchen.workData.wave() + 1;
   auto kinds = KindsOn(day);
-  // Whoever is new comes first, and nobody sees his double.
-  if (const auto news = NewOn(day); news && customersSpawned_ == 1) {
-    kinds = {news};
+  // The day's new kind of guest comes first. After that no kind is in the kitchen twice, if
+  // possible.
+  if (const auto newKind = NewOn(day); newKind && customersSpawned_ == 1) {
+    kinds = {newKind};
   } else {
     const auto all = kinds;
     for (auto* other : kitchen.Owner().GetAllInChildren<Customer>())

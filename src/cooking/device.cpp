@@ -16,14 +16,14 @@ namespace {
 WorkData& Data() { return WorkController::Current().workData; }
 RecipesList& Recipes() { return *WorkController::Current().recipesList; }
 
-/// The configuration asks long before there is a kitchen, so the files answer
-/// by their names.
+/// Lists the device keys by the names of their files, because the configuration needs them before
+/// any kitchen is loaded.
 struct : Kitchens {
   std::vector<std::string> GetAllDevicesKeys() override {
     std::vector<std::string> keys;
-    for (const auto& found :
+    for (const auto& file :
          engine::Resources::List("cooking/devices", engine::Template::Extensions)) {
-      std::string key = found.path.substr(found.path.rfind('/') + 1);
+      std::string key = file.path.substr(file.path.rfind('/') + 1);
       std::replace(key.begin(), key.end(), '-', '.');
       keys.push_back(std::move(key));
     }
@@ -97,7 +97,7 @@ GameProduct& Device::SpawnNewProduct(const GameProduct* baseProduct, IUsable* us
   return product;
 }
 
-// Boxes of ingredients
+// Ingredient boxes
 
 int BaseIngredientDevice::portionsLeft() const {
   const int left = Data().PortionsLeft(Key(), portionsMax);

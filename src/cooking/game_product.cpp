@@ -39,10 +39,10 @@ void GameProduct::Init(int level) {
   if (!look || !look->look) return;
   engine::Object& parent = visualizationParent ? *visualizationParent : Owner();
   for (engine::Object* child : parent.Children()) engine::DestroyNow(child);
-  engine::Object& seen = engine::Instantiate(*look->look, &parent);
-  // It rests on the product's origin, whatever it is put on.
-  const float lowest = Common::Utils::RenderersBounds::MaximumBounds(seen).Min().y;
-  seen.SetPosition(seen.Position() - engine::Up * lowest);
+  engine::Object& model = engine::Instantiate(*look->look, &parent);
+  // The model's lowest point is moved to the product's origin, so that it rests on any surface.
+  const float lowest = Common::Utils::RenderersBounds::MaximumBounds(model).Min().y;
+  model.SetPosition(model.Position() - engine::Up * lowest);
 }
 
 }  // namespace Cooking

@@ -1,4 +1,4 @@
-// The doors to the kitchens: a stove in the world, and a button in the menu.
+// The two entrances to kitchens: a stove block in the world, and a button in the menu.
 #include "cooking/cooking_manager.h"
 #include "cooking/cooking_module.h"
 #include "engine/canvas/button.h"
@@ -15,9 +15,9 @@ class InteractiveKitchen : public InteractiveObject {
 
   void OnStart() override { isUsable = Settings().IsCookingEnabled(); }
   void OnUse() override {
-    const auto place = glm::ivec3(glm::floor(Owner().Position()));
+    const auto cell = glm::ivec3(glm::floor(Owner().Position()));
     CookingManager::Get<CookingManager>().GoToCooking(
-        customKey.empty() ? engine::Join(place.x, ".", place.y, "..", place.z) : customKey,
+        customKey.empty() ? engine::Join(cell.x, ".", cell.y, "..", cell.z) : customKey,
         sceneToLoad);
   }
 };

@@ -18,18 +18,18 @@ REGISTER_COMPONENT(Money)
 REGISTER_COMPONENT(KitchenMarks)
 
 void Timer::Show(const Clock& clock, Colors color) {
-  constexpr engine::Color Looks[] = {
+  constexpr engine::Color TimerColors[] = {
       {0.96f, 0.3f, 0.25f, 1}, {1, 0.62f, 0.2f, 1}, {0.36f, 0.8f, 0.29f, 1}};
-  clockImage->color = Looks[static_cast<int>(color)];
+  clockImage->color = TimerColors[static_cast<int>(color)];
   clockImage->fillAmount = 1 - clock.progress();
   if (clockHand) clockHand->SetLocalAngles({0, 0, -360 * clock.progress()});
 }
 
-bool KitchenMark::PlaceAt(engine::vec3 place) {
-  const auto* around = Owner().Parent()->Get<engine::Area>();
-  if (!around || !WorkController::Exists()) return false;
-  const auto pixel = WorkController::Current().mainCam->ToScreen(place);
-  Owner().GetOrAdd<engine::Area>().position = around->FromScreen(engine::vec2(pixel));
+bool KitchenMark::PlaceAt(engine::vec3 position) {
+  const auto* parentArea = Owner().Parent()->Get<engine::Area>();
+  if (!parentArea || !WorkController::Exists()) return false;
+  const auto pixel = WorkController::Current().mainCam->ToScreen(position);
+  Owner().GetOrAdd<engine::Area>().position = parentArea->FromScreen(engine::vec2(pixel));
   return true;
 }
 
@@ -52,7 +52,7 @@ void CookingOrderPanel::OnGui() {
           ->Init(customer_->orderPivot->Position(), customer_->paid());
     return engine::Destroy(&Owner());
   }
-  // He fidgets at half of his patience, and complains soon before its end.
+  // The guest's mood gets worse at 50 % and at 80 % of his waiting time.
   const float waited = customer_->timer().progress();
   const int mood = waited < 0.5f ? 0 : waited < 0.8f ? 1 : 2;
   constexpr Timer::Colors Moods[] = {Timer::Colors::GREEN, Timer::Colors::ORANGE,
@@ -82,44 +82,45 @@ void StoveMark::OnGui() {
   productImage->color.a = cooks ? 0.4f : 1;
   timer->Owner().SetActive(status != TimeDeviceSlot::Status::IDLE);
   timer->Show(slot_->timer(), cooks ? Timer::Colors::GREEN : Timer::Colors::RED);
-  // It throbs, faster and faster, until it is burnt.
+  // The mark of a burning dish pulses faster and faster.
   const bool burns = status == TimeDeviceSlot::Status::BURNING;
   const float waited = slot_->timer().duration - slot_->timer().timeLeft;
   Owner().SetLocalScale(engine::vec3(burns ? 1 + 0.07f * std::sin(waited * (4 + waited)) : 1));
 }
 
-// The cook's way
+// The cook's queue
 
-void QueueMark::Show(ITapObject& object, int place) {
+void QueueMark::Show(ITapObject& object, int index) {
   const engine::Object& thing = object.GetSceneObject();
   PlaceAt(thing.Position() + Common::Utils::RenderersBounds::MiddlePoint(thing));
-  if (number) number->text = place > 0 ? std::to_string(place + 1) : "";
+  if (number) number->text = index > 0 ? std::to_string(index + 1) : "";
 }
 
 // Coins
 
-void Money::Init(engine::vec3 place, int value) {
-  place_ = place;
+void Money::Init(engine::vec3 position, int value) {
+  position_ = position;
   text->text = "+" + std::to_string(value);
   OnGui();
 }
 
 void Money::OnGui() {
-  const float part = timer_ / duration;
-  if (part > 1 || !PlaceAt(place_)) return engine::Destroy(&Owner());
+  const float elapsed = timer_ / duration;
+  if (elapsed > 1 || !PlaceAt(position_)) return engine::Destroy(&Owner());
   using Common::Utils::Easing::Ease;
   using enum Common::Utils::EaseType;
-  constexpr float Growing = 0.25f, LastScale = 0.8f;
+  constexpr float GrowthEnd = 0.25f, LastScale = 0.8f;
   const float travel = screenPercentTravel * Owner().Parent()->Get<engine::Area>()->Size().y;
-  Owner().Get<engine::Area>()->position.y += Ease(OutQuart, 0, travel, part);
+  Owner().Get<engine::Area>()->position.y += Ease(OutQuart, 0, travel, elapsed);
   Owner().SetLocalScale(engine::vec3(
-      part <= Growing ? Ease(OutQuint, 1, maxScale, part / Growing)
-                      : Ease(OutCirc, maxScale, LastScale, (part - Growing) / (1 - Growing))));
-  text->color.a = Ease(InQuart, 1, 0, part);
+      elapsed <= GrowthEnd
+          ? Ease(OutQuint, 1, maxScale, elapsed / GrowthEnd)
+          : Ease(OutCirc, maxScale, LastScale, (elapsed - GrowthEnd) / (1 - GrowthEnd))));
+  text->color.a = Ease(InQuart, 1, 0, elapsed);
   timer_ += engine::Clock::UnscaledDelta();
 }
 
-// All of them
+// The creation of marks
 
 CookingOrderPanel* KitchenMarks::PanelOf(const Customer& customer) const {
   for (const auto& [shown, mark] : marks_)

@@ -30,7 +30,7 @@ class KitchenMark : public engine::Component {
 
  protected:
   /// Moves the widget over a world position. Returns false if no kitchen is loaded.
-  bool PlaceAt(engine::vec3 place);
+  bool PlaceAt(engine::vec3 position);
 };
 
 /// Shows a customer's order and mood. A tap sends the cook to serve it, or opens its recipe.
@@ -48,7 +48,6 @@ class CookingOrderPanel : public KitchenMark {
 
  private:
   engine::Ref<Customer> customer_;
-  engine::vec3 place_{0};
 };
 
 /// Shows the product and the timer of a stove's slot. A tap sends the cook there.
@@ -72,7 +71,7 @@ class QueueMark : public KitchenMark {
   engine::Ref<engine::Text> number;
   DESCRIBE(QueueMark, KitchenMark, number)
 
-  void Show(ITapObject& object, int place);
+  void Show(ITapObject& object, int index);
 };
 
 /// The popup of a payment: a text such as "+50" that rises and fades.
@@ -85,11 +84,11 @@ class Money : public KitchenMark {
   DESCRIBE(Money, KitchenMark, duration, screenPercentTravel, maxScale, text)
   REQUIRED(text)
 
-  void Init(engine::vec3 place, int value);
+  void Init(engine::vec3 position, int value);
   void OnGui() override;
 
  private:
-  engine::vec3 place_{0};
+  engine::vec3 position_{0};
   float timer_ = 0;
 };
 

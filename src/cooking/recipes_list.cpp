@@ -10,7 +10,7 @@ namespace Cooking {
 REGISTER_COMPONENT(RecipesList)
 
 namespace {
-/// Whether something with this key is what the recipe starts from.
+/// True if the recipe's input product has this key.
 bool Takes(const Recipe& recipe, const std::string& key) {
   return recipe.product && recipe.productScript()->Key() == key;
 }
@@ -36,7 +36,7 @@ const engine::Template* RecipesList::GetResult(const GameProduct* product,
   for (const Recipe& recipe : recipes)
     if (recipe.device == device && (product ? Takes(recipe, held) : !recipe.product))
       return recipe.result.get();
-  // Two products come together whichever of them is held.
+  // A recipe that combines two products works with either of them in the hand.
   for (const Recipe& recipe : recipes)
     if (combines && recipe.device == held && Takes(recipe, device)) return recipe.result.get();
   return nullptr;
@@ -62,10 +62,10 @@ std::vector<const Recipe*> RecipesList::GetRecipesToProduct(const GameProduct& p
                              [&](const Recipe& r) { return r.resultScript().Key() == key; });
   if (recipe == recipes.end()) throw std::logic_error("No recipe makes \"" + key + "\"");
   std::vector<const Recipe*> steps{&*recipe};
-  auto add = [&](const GameProduct* part) {
-    if (!part) return;
-    auto more = GetRecipesToProduct(*part);
-    steps.insert(steps.end(), more.begin(), more.end());
+  auto add = [&](const GameProduct* input) {
+    if (!input) return;
+    auto inputSteps = GetRecipesToProduct(*input);
+    steps.insert(steps.end(), inputSteps.begin(), inputSteps.end());
   };
   add(dynamic_cast<GameProduct*>(deviceScript(*recipe)));
   add(recipe->productScript());

@@ -37,7 +37,8 @@ StorageDeviceSlot& StorageDevice::SlotFor(const Worker& worker, engine::vec3 poi
   const auto unlocked =
       std::span(slots_).first(std::min<std::size_t>(slotsUnlocked, slots_.size()));
   return **std::ranges::min_element(unlocked, {}, [&](const auto& slot) {
-    // Rather what is free than what still cooks, and rather that than what is empty.
+    // Slots that the cook can use come first, the finished ones before those that still cook. Among
+    // the others, a slot that cooks comes before an empty one.
     const bool useful = slot->CanTap(worker);
     return std::tuple(!useful, useful != slot->IsReady(),
                       glm::distance(slot->Owner().Position(), point));
@@ -61,7 +62,7 @@ engine::vec3 StorageDeviceSlot::GetWorkerPlace() {
   return (workerPlace ? workerPlace : device_->workerPlace)->Position();
 }
 
-ITapObject& StorageDeviceSlot::Meant(const Worker& worker) {
+ITapObject& StorageDeviceSlot::ActualTarget(const Worker& worker) {
   return device_->SlotFor(worker, Owner().Position());
 }
 
@@ -95,12 +96,12 @@ void StorageDeviceSlot::OnInteraction(Worker& worker) {
     StartWorking();
     return;
   }
-  GameProduct& there = *placed_;
+  GameProduct& placed = *placed_;
   if (GameProduct* held = ToCombine(worker)) {
-    worker.ReplaceProduct(*device_, *held, &there);
-    engine::Destroy(&there.Owner());
+    worker.ReplaceProduct(*device_, *held, &placed);
+    engine::Destroy(&placed.Owner());
   } else {
-    worker.PickUpProduct(there);
+    worker.PickUpProduct(placed);
   }
   placed_ = nullptr;
   GoIdle();
@@ -171,7 +172,7 @@ void TimeDeviceSlot::OnFrame() {
   timer_.timeLeft -= engine::Clock::Delta();
   if (!timer_.isDone()) return;
   const bool wasCooking = status_ == Status::COOKING;
-  // What has no recipe here any more burns.
+  // A finished dish has no further recipe on a stove, so it becomes the burnt dish here.
   GameProduct& before = *placed_;
   Put(timeDevice().SpawnNewProduct(&before));
   engine::Destroy(&before.Owner());

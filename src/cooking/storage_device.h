@@ -51,7 +51,7 @@ class StorageDeviceSlot : public engine::Component, public ITapObject {
 
   engine::Object& GetSceneObject() override { return Owner(); }
   engine::vec3 GetWorkerPlace() override;
-  ITapObject& Meant(const Worker& worker) override;
+  ITapObject& ActualTarget(const Worker& worker) override;
   bool CanTap(const Worker& worker) override;
   void OnInteraction(Worker& worker) override;
   void OnCreated() override;

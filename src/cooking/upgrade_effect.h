@@ -4,7 +4,7 @@
 
 namespace Cooking {
 
-/// What becomes better when a device of the kitchen is upgraded.
+/// The values that an upgrade of a kitchen device can improve.
 enum class UpgradeEffect { SPEED, CAPACITY, COINS, BURN_TIME, PATIENCE, WALKING_SPEED, TIPS };
 DESCRIBE_ENUM(UpgradeEffect, SPEED, CAPACITY, COINS, BURN_TIME, PATIENCE, WALKING_SPEED, TIPS)
 

@@ -60,9 +60,11 @@ BonusGoalInfo WaveGenerator::GenerateBonusGoal() const {
       std::min(settings.BonusGoalMaxMoney(), settings.BonusGoalBaseMoney() +
                                                  settings.BonusGoalMoneyPerPrestige() * prestige +
                                                  settings.BonusGoalMoneyPerIntensity() * intensity);
-  auto part = [&](float share) { return engine::RoundToInt(share * static_cast<float>(required)); };
-  return {required, part(settings.BonusGoalMoneyPercent()),
-          static_cast<float>(part(settings.BonusGoalPrestigePercent()))};
+  auto shareOfGoal = [&](float fraction) {
+    return engine::RoundToInt(fraction * static_cast<float>(required));
+  };
+  return {required, shareOfGoal(settings.BonusGoalMoneyPercent()),
+          static_cast<float>(shareOfGoal(settings.BonusGoalPrestigePercent()))};
 }
 
 }  // namespace Cooking

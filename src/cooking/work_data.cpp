@@ -37,8 +37,8 @@ int WorkData::prestigeToLevelUp() const {
   return engine::RoundToInt(static_cast<float>(steep) * 10);
 }
 
-int WorkData::PortionsLeft(const std::string& device, int orElse) const {
-  return Store::GetInt(Key("portions." + device), orElse);
+int WorkData::PortionsLeft(const std::string& device, int defaultValue) const {
+  return Store::GetInt(Key("portions." + device), defaultValue);
 }
 void WorkData::SetPortionsLeft(const std::string& device, int portions) {
   Store::Set(Key("portions." + device), portions);

@@ -25,7 +25,7 @@ class WorkData {
   int intensity() const;
   void SetIntensity(int intensity);
 
-  int PortionsLeft(const std::string& device, int orElse) const;
+  int PortionsLeft(const std::string& device, int defaultValue) const;
   void SetPortionsLeft(const std::string& device, int portions);
   bool IsDeviceUnlocked(const std::string& device) const;
   void UnlockDevice(const std::string& device);

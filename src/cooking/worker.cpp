@@ -21,7 +21,7 @@ void Worker::Init() {
                       UpgradeEffect::WALKING_SPEED);
 }
 
-// Where he goes
+// Tapped objects and walking
 
 bool Worker::TapAt(engine::vec2 screenPoint) {
   const auto ray = WorkController::Current().mainCam->RayThrough(screenPoint);
@@ -79,7 +79,7 @@ void Worker::FindTarget() {
     engine::Ref<ITapObject> next = tappedQueue_.front();
     tappedQueue_.pop_front();
     if (!next) continue;
-    next = next->Meant(*this);
+    next = next->ActualTarget(*this);
     if (next->CanTap(*this))
       target_ = next;
     else
@@ -92,12 +92,12 @@ void Worker::UseObject() {
   ITapObject& used = *target_;
   target_ = nullptr;
   used.OnInteraction(*this);
-  if (auto tell = std::exchange(onInteraction, nullptr)) tell(used.GetSceneObject());
+  if (auto callback = std::exchange(onInteraction, nullptr)) callback(used.GetSceneObject());
 }
 
-void Worker::FillTheWait() {
-  const auto other = std::ranges::find_if(tappedQueue_, [this](const auto& one) {
-    return one && one->IsReady() && one->CanTap(*this);
+void Worker::DoAnotherJob() {
+  const auto other = std::ranges::find_if(tappedQueue_, [this](const auto& object) {
+    return object && object->IsReady() && object->CanTap(*this);
   });
   if (other == tappedQueue_.end()) return;
   std::rotate(tappedQueue_.begin(), other, other + 1);
@@ -110,7 +110,7 @@ void Worker::OnFrame() {
     if (target_->IsReady())
       UseObject();
     else if (!target_->CanTap(*this))
-      FillTheWait();
+      DoAnotherJob();
   }
   if (!target_) FindTarget();
   if (!animator_) return;
@@ -118,7 +118,7 @@ void Worker::OnFrame() {
   animator_->SetBool("holding", !heldProducts().empty());
 }
 
-// What he holds
+// Held products
 
 std::vector<GameProduct*> Worker::heldProducts() const {
   std::vector<GameProduct*> held;
@@ -162,11 +162,11 @@ void Worker::DisposeHeldItem(GameProduct& product) {
 }
 
 void Worker::ReplaceProduct(Device& device, GameProduct& product, IUsable* usable) {
-  auto place = std::find(heldItems_.begin(), heldItems_.end(), &product);
-  if (place == heldItems_.end()) return;
+  auto entry = std::find(heldItems_.begin(), heldItems_.end(), &product);
+  if (entry == heldItems_.end()) return;
   GameProduct& made = device.SpawnNewProduct(&product, usable);
   Hold(made, *product.Owner().Parent());
-  *place = made;
+  *entry = made;
   engine::Destroy(&product.Owner());
 }
 

@@ -65,7 +65,8 @@ class Worker : public engine::Component {
   void Hold(GameProduct& product, engine::Object& hand);
   void FindTarget();
   void UseObject();
-  void FillTheWait();
+  /// Leaves an object that isn't ready yet for a queued one that the cook can use now.
+  void DoAnotherJob();
 
   engine::vec3 home_{0};
   engine::Ref<engine::Walker> walker_;

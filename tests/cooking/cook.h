@@ -1,5 +1,4 @@
-// A kitchen without a window, and somebody who cooks in it as a player does: by
-// taps alone.
+// A fixture that loads the kitchen scene without a window, and a simulated cook who plays by taps.
 #pragma once
 
 #include <algorithm>
@@ -29,8 +28,8 @@ struct KitchenTest : ServicesTest {
 
 struct Cook {
   float reaction = 0.3f;  // seconds between two taps
-  int orders = 9;         // that he has in mind at once
-  bool fumbles = false;   // taps whatever there is
+  int orders = 9;         // the number of orders that he works on at once
+  bool fumbles = false;   // taps random objects
 
   /// Plays one day to its end, and returns its record. `watch` is called after every frame.
   Cooking::Wave PlayDay(const std::function<void()>& watch = [] {}) {
@@ -52,7 +51,8 @@ struct Cook {
     return *kitchen.wave;
   }
 
-  /// Buys what is new, and then what is cheapest, as long as the money lasts.
+  /// Spends the kitchen's money: first on new devices, then on the cheapest upgrades that raise
+  /// prices.
   static void Spend() {
     auto& kitchen = Cooking::WorkController::Current();
     auto& data = kitchen.workData;
@@ -86,45 +86,45 @@ struct Cook {
   static constexpr float Step = 0.05f;
   using Slot = Cooking::StorageDeviceSlot;
 
-  struct Thing {
+  struct Item {
     Cooking::GameProduct* product;
-    Slot* slot;  // none: he holds it
+    Slot* slot;  // null while the cook holds the item
     bool taken = false;
   };
 
   static bool Use(std::string_view device) {
     auto& kitchen = Cooking::WorkController::Current();
-    auto* there = kitchen.workPlace->Find(device);
-    if (auto* storage = dynamic_cast<Cooking::StorageDevice*>(there)) {
+    auto* found = kitchen.workPlace->Find(device);
+    if (auto* storage = dynamic_cast<Cooking::StorageDevice*>(found)) {
       for (const auto& slot : storage->slots())
         if (!slot->placedItem() && slot->CanTap(*kitchen.worker)) return kitchen.worker->Tap(*slot);
       return false;
     }
-    auto* box = dynamic_cast<Cooking::ITapObject*>(there);
+    auto* box = dynamic_cast<Cooking::ITapObject*>(found);
     return box && kitchen.worker->Tap(*box);
   }
 
   static bool Fumble() {
     auto& kitchen = Cooking::WorkController::Current();
-    const auto things = kitchen.Owner().GetAllInChildren<Cooking::ITapObject>();
-    kitchen.worker->Tap(*things[engine::Random::Range(0, static_cast<int>(things.size()))]);
+    const auto items = kitchen.Owner().GetAllInChildren<Cooking::ITapObject>();
+    kitchen.worker->Tap(*items[engine::Random::Range(0, static_cast<int>(items.size()))]);
     return true;
   }
 
   static bool HasRoom(std::string_view device) {
-    auto* there = Cooking::WorkController::Current().workPlace->Find(device);
-    auto* storage = dynamic_cast<Cooking::StorageDevice*>(there);
+    auto* found = Cooking::WorkController::Current().workPlace->Find(device);
+    auto* storage = dynamic_cast<Cooking::StorageDevice*>(found);
     return !storage || storage->GetPlacedProducts().size() < std::size_t(storage->slotsUnlocked);
   }
 
   bool TapSomething() const {
     auto& kitchen = Cooking::WorkController::Current();
     auto& worker = *kitchen.worker;
-    std::vector<Thing> things;
-    for (auto* held : worker.heldProducts()) things.push_back({held, nullptr});
+    std::vector<Item> items;
+    for (auto* held : worker.heldProducts()) items.push_back({held, nullptr});
     for (auto* storage : kitchen.workPlace->GetDevicesOfType<Cooking::StorageDevice>())
       for (const auto& slot : storage->slots())
-        if (slot->placedItem()) things.push_back({slot->placedItem(), slot});
+        if (slot->placedItem()) items.push_back({slot->placedItem(), slot});
 
     auto guests = kitchen.Owner().GetAllInChildren<Cooking::Customer>();
     std::erase_if(guests, [](auto* guest) { return !guest->HasOrdered(); });
@@ -133,18 +133,18 @@ struct Cook {
     if (std::ssize(guests) > orders) guests.resize(orders);
     for (auto* guest : guests) {
       if (worker.Held(guest->product().Key())) return worker.Tap(*guest);
-      // What he has already done for this one: the first that the last steps
-      // can begin with.
+      // Finds the item that needs the fewest further steps to the dish. The recipes are listed from
+      // the last step to the first.
       const auto steps = kitchen.recipesList->GetRecipesToProduct(guest->product());
-      Thing* begun = Match(things, guest->product().Key());
+      Item* begun = Match(items, guest->product().Key());
       const Cooking::Recipe* next = nullptr;
       for (std::size_t i = 0; i < steps.size() && !begun; ++i) {
         next = steps[i];
-        if (next->product) begun = Match(things, next->productScript()->Key());
+        if (next->product) begun = Match(items, next->productScript()->Key());
       }
       if (begun) begun->taken = true;
       if (begun && begun->slot) {
-        // What he put aside lies there until there is room for it.
+        // An item that was put aside stays there until the next device has room for it.
         const bool cooked = dynamic_cast<Cooking::TimeDeviceSlot*>(begun->slot);
         if (worker.CanPickSomething() && begun->slot->CanTap(worker) &&
             (cooked || !next || HasRoom(next->device)))
@@ -153,19 +153,19 @@ struct Cook {
         if (Use(next->device)) return true;
       }
     }
-    // Nobody wants it any more.
-    for (const Thing& thing : things)
-      if (!thing.taken && !guests.empty()) {
-        if (!thing.slot) return Use("trash.can");
-        if (worker.CanPickSomething() && thing.slot->CanTap(worker)) return worker.Tap(*thing.slot);
+    // Throws away an item that no order needs.
+    for (const Item& item : items)
+      if (!item.taken && !guests.empty()) {
+        if (!item.slot) return Use("trash.can");
+        if (worker.CanPickSomething() && item.slot->CanTap(worker)) return worker.Tap(*item.slot);
       }
-    // Both hands are full, and there is no room on the stoves.
+    // With full hands and no free stove, the cook puts an item on the table.
     return !worker.CanPickSomething() && !guests.empty() && Use("table");
   }
 
-  static Thing* Match(std::vector<Thing>& things, const std::string& key) {
-    for (Thing& thing : things)
-      if (!thing.taken && thing.product->Key() == key) return &thing;
+  static Item* Match(std::vector<Item>& items, const std::string& key) {
+    for (Item& item : items)
+      if (!item.taken && item.product->Key() == key) return &item;
     return nullptr;
   }
 };

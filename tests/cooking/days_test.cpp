@@ -1,4 +1,4 @@
-// Whole days in the real kitchen, played by taps alone.
+// Plays whole days in the kitchen with simulated taps.
 #include "tests/cooking/cook.h"
 
 namespace {
@@ -22,22 +22,22 @@ Played Play(Cook cook, int days, bool spends) {
 
 constexpr Cook Practised, Beginner{1.5f, 1};
 
-TEST_F(Days, ABeginnerWinsTheFirstAndLosesTheFifthIfHeBuysNothing) {
+TEST_F(Days, SlowCookWinsTheFirstDayButLosesTheFifthWithoutUpgrades) {
   const auto days = Play(Beginner, 5, false).days;
   EXPECT_TRUE(days[0]);
   EXPECT_FALSE(days[4]);
 }
 
-TEST_F(Days, WhoSpendsWhatHeEarnsKeepsUp) { EXPECT_GE(Play(Practised, 30, true).won, 20); }
+TEST_F(Days, FastCookWinsMostDaysIfHeBuysUpgrades) { EXPECT_GE(Play(Practised, 30, true).won, 20); }
 
-TEST_F(Days, WhoBuysNothingFallsBehind) {
+TEST_F(Days, FastCookLosesLaterDaysWithoutUpgrades) {
   const auto days = Play(Practised, 12, false).days;
   EXPECT_TRUE(days[0]);
   EXPECT_EQ(std::count(days.begin() + 5, days.end(), true), 0);
 }
 
-/// Watches a day for a guest or a cook who gets nowhere. It must look during the day, since the end
-/// of a day clears the kitchen.
+/// Detects a guest or a cook who makes no progress for too long. Look must be called during the
+/// day, because the kitchen is cleared at its end.
 class StuckWatch {
  public:
   void Look() {
@@ -45,24 +45,24 @@ class StuckWatch {
     auto& kitchen = WorkController::Current();
     const double now = engine::Clock::Time();
     for (Customer* guest : kitchen.Owner().GetAllInChildren<Customer>()) {
-      auto seen = std::ranges::find_if(guests_, [&](auto& one) { return one.guest == guest; });
-      if (seen == guests_.end()) seen = guests_.insert(seen, {guest, guest->status(), now});
-      if (seen->status != guest->status()) *seen = {guest, guest->status(), now};
+      auto entry = std::ranges::find_if(guests_, [&](auto& known) { return known.guest == guest; });
+      if (entry == guests_.end()) entry = guests_.insert(entry, {guest, guest->status(), now});
+      if (entry->status != guest->status()) *entry = {guest, guest->status(), now};
       const double patience = guest->HasOrdered() ? guest->timer().duration : 0;
-      if (now - seen->since > patience + Longest)
+      if (now - entry->since > patience + MaxStepTime)
         stuck = engine::Join("a guest with status ", int(guest->status()));
     }
     Worker& cook = *kitchen.worker;
-    // The cook forgets this callback when he uses something.
+    // The worker clears this callback whenever he uses an object, so a cleared one means progress.
     if (cook.Queue().empty() || !cook.onInteraction) cookProgressed_ = now;
     cook.onInteraction = [](engine::Object&) {};
-    if (now - cookProgressed_ > Longest) stuck = "the cook";
+    if (now - cookProgressed_ > MaxStepTime) stuck = "the cook";
   }
 
   std::string stuck;
 
  private:
-  static constexpr double Longest = 15;  // seconds that a walk, a meal or a stove may take
+  static constexpr double MaxStepTime = 15;  // seconds that a walk, a meal or a stove may take
   struct Seen {
     engine::Ref<Cooking::Customer> guest;
     Cooking::Customer::Status status;
@@ -72,8 +72,8 @@ class StuckWatch {
   double cookProgressed_ = 0;
 };
 
-// A longer run: DAYS=1000 ./test Days.*Stuck
-TEST_F(Days, NobodyGetsStuck) {
+// For a longer run: DAYS=1000 ./test Days.*Stuck
+TEST_F(Days, GuestsAndCookNeverGetStuck) {
   const char* days = std::getenv("DAYS");
   for (int day = 0; day < (days ? std::atoi(days) : 40); ++day) {
     Cook cook = Practised;
@@ -86,7 +86,7 @@ TEST_F(Days, NobodyGetsStuck) {
   }
 }
 
-TEST_F(Days, EachOfTheFirstTwentyBringsSomebodyNew) {
+TEST_F(Days, EachOfTheFirstTwentyDaysBringsANewGuest) {
   auto& spawner = *kitchen().customerSpawner;
   for (int day = 2; day <= 20; ++day) EXPECT_TRUE(spawner.NewOn(day)) << "day " << day;
 }

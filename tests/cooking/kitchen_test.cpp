@@ -1,4 +1,4 @@
-// What stoves, tables, hands and guests do with a dish.
+// Tests of the kitchen's devices, its worker and its guests.
 #include "tests/cooking/cook.h"
 
 namespace {
@@ -8,8 +8,8 @@ using Status = TimeDeviceSlot::Status;
 
 struct Kitchen : KitchenTest {
   GameProduct& Take(std::string_view dish) {
-    const auto look = engine::Load<engine::Template>("cooking/dishes/" + std::string(dish));
-    auto& product = *engine::Instantiate(*look, &kitchen().Owner()).Get<GameProduct>();
+    const auto original = engine::Load<engine::Template>("cooking/dishes/" + std::string(dish));
+    auto& product = *engine::Instantiate(*original, &kitchen().Owner()).Get<GameProduct>();
     worker.PickUpProduct(product);
     return product;
   }
@@ -24,14 +24,15 @@ struct Kitchen : KitchenTest {
   static std::string On(const StorageDeviceSlot& slot) {
     return slot.placedItem() ? slot.placedItem()->Key() : "";
   }
-  /// Somebody sits there and has just ordered. Another one comes much later.
-  Customer& Guest(std::string_view dish, float patience = 40) {
+  /// Starts a day, and returns its first guest when he has just ordered `dish`. The second guest
+  /// comes much later.
+  Customer& SpawnGuest(std::string_view dish, float patience = 40) {
     kitchen().GenerateWave();
     kitchen().StartWave();
-    const auto look = engine::Load<engine::Template>("cooking/dishes/" + std::string(dish));
-    dishes.push_back(look);
-    kitchen().wave->customers = {{look->Get<GameProduct>(), 0, patience},
-                                 {look->Get<GameProduct>(), 9999, 40}};
+    const auto original = engine::Load<engine::Template>("cooking/dishes/" + std::string(dish));
+    dishes.push_back(original);
+    kitchen().wave->customers = {{original->Get<GameProduct>(), 0, patience},
+                                 {original->Get<GameProduct>(), 9999, 40}};
     Customer* guest = nullptr;
     for (int i = 0; i < 1000 && !(guest && guest->HasOrdered()); ++i) {
       Frame();
@@ -45,13 +46,13 @@ struct Kitchen : KitchenTest {
   std::vector<std::shared_ptr<engine::Template>> dishes;
 };
 
-TEST_F(Kitchen, AStoveCooksAndThenBurns) {
+TEST_F(Kitchen, StoveCooksADishAndThenBurnsIt) {
   auto& slot = dynamic_cast<TimeDeviceSlot&>(Slot("pizza.oven"));
   Take("raw-pizza");
   slot.OnInteraction(worker);
   EXPECT_EQ(Held(), "");
   EXPECT_EQ(slot.status(), Status::COOKING);
-  EXPECT_FALSE(slot.CanTap(worker)) << "it can't be taken yet";
+  EXPECT_FALSE(slot.CanTap(worker)) << "a dish can't be taken before it is done";
   Pass(6.1);
   EXPECT_EQ(On(slot), "pizza");
   EXPECT_EQ(slot.status(), Status::BURNING);
@@ -62,10 +63,10 @@ TEST_F(Kitchen, AStoveCooksAndThenBurns) {
   Take("fresh-egg");
   slot.OnInteraction(worker);
   Find<TrashDevice>("trash.can").OnInteraction(worker);
-  EXPECT_EQ(Held(), "fresh.egg") << "what is burnt goes first";
+  EXPECT_EQ(Held(), "fresh.egg") << "burnt dishes are thrown away first";
 }
 
-TEST_F(Kitchen, WhatIsTakenInTimeIsntBurnt) {
+TEST_F(Kitchen, DishTakenInTimeIsNotBurnt) {
   Take("raw-pizza");
   Slot("pizza.oven").OnInteraction(worker);
   Pass(15.5);
@@ -75,7 +76,7 @@ TEST_F(Kitchen, WhatIsTakenInTimeIsntBurnt) {
   EXPECT_EQ(On(Slot("pizza.oven")), "");
 }
 
-TEST_F(Kitchen, TwoThingsComeTogetherWhicheverIsHeld) {
+TEST_F(Kitchen, IngredientsCombineOnATableInEitherOrder) {
   const char* pairs[][2] = {{"flat-dough", "fresh-tomato"}, {"fresh-tomato", "flat-dough"}};
   for (const auto& [lying, held] : pairs) {
     Take(lying);
@@ -88,13 +89,13 @@ TEST_F(Kitchen, TwoThingsComeTogetherWhicheverIsHeld) {
   }
 }
 
-TEST_F(Kitchen, BoxesRunOutAndAreFilledOnceADayForNothing) {
+TEST_F(Kitchen, IngredientBoxesRunOutAndOnlyTheFirstRefillIsFree) {
   struct : KitchenScreen {
     int asked = 0;
     void OnFillIngredients() override { ++asked; }
   } screen;
   auto& box = Find<BaseIngredientDevice>("tomato");
-  EXPECT_TRUE(kitchen().TryToRefill()) << "which takes nothing away while all are full";
+  EXPECT_TRUE(kitchen().TryToRefill()) << "full boxes don't use up the free refill";
   for (int i = 0; i < box.portionsMax; ++i) {
     box.OnInteraction(worker);
     worker.heldProducts().front()->Owner().SetParent(nullptr);
@@ -116,7 +117,7 @@ TEST_F(Kitchen, BoxesRunOutAndAreFilledOnceADayForNothing) {
   EXPECT_EQ(kitchen().workData.money(), 50);
 }
 
-TEST_F(Kitchen, ADishIsWorthWhatItWasMadeOn) {
+TEST_F(Kitchen, DishPriceGrowsWithTheUpgradesOfItsDevice) {
   auto price = [&](std::string_view dish) { return Take(dish).Price(); };
   EXPECT_EQ(price("pizza"), 50);
   Find("pizza.oven").IncrementUpgradeLevel();
@@ -124,20 +125,20 @@ TEST_F(Kitchen, ADishIsWorthWhatItWasMadeOn) {
 }
 
 TEST_F(Kitchen, QuickServiceEarnsATip) {
-  auto& guest = Guest("pizza");
+  auto& guest = SpawnGuest("pizza");
   const GameProduct& pizza = Take("pizza");
   EXPECT_EQ(guest.CalculateMoney(pizza), 75);
   Pass(8);
   EXPECT_EQ(guest.CalculateMoney(pizza), 65);
   Pass(14);
-  EXPECT_EQ(guest.CalculateMoney(pizza), 50) << "more than half of his patience is gone";
+  EXPECT_EQ(guest.CalculateMoney(pizza), 50) << "more than half of the guest's patience is gone";
 }
 
-TEST_F(Kitchen, GuestsEatCheerAndComplain) {
+TEST_F(Kitchen, GuestAnimationsShowWaitingEatingAndJoy) {
   auto motion = [](Customer& guest) {
     return guest.Owner().GetInChildren<engine::Animator>()->StateName();
   };
-  Customer& served = Guest("pizza");
+  Customer& served = SpawnGuest("pizza");
   Pass(0.5);
   EXPECT_EQ(motion(served), "Sit");
   Take("pizza");
@@ -149,26 +150,26 @@ TEST_F(Kitchen, GuestsEatCheerAndComplain) {
   Pass(1);
   EXPECT_EQ(motion(served), "Walk");
 
-  Customer& hungry = Guest("pizza", 2);
+  Customer& hungry = SpawnGuest("pizza", 2);
   Pass(2.6);
   EXPECT_EQ(motion(hungry), "Impatient");
 }
 
-TEST_F(Kitchen, EffectsOfUnlockedDevicesAddUp) {
+TEST_F(Kitchen, UpgradeEffectsOfUnlockedDevicesAddUp) {
   constexpr auto Patience = UpgradeEffect::PATIENCE;
-  const WorkPlace& place = *kitchen().workPlace;
-  EXPECT_EQ(place.GetUpgradeEffectSummarized(Patience), 0);
+  const WorkPlace& workPlace = *kitchen().workPlace;
+  EXPECT_EQ(workPlace.GetUpgradeEffectSummarized(Patience), 0);
   float sum = 0;
   for (const char* key : {"plant", "music.box"}) {
     Find(key).Unlock();
     sum += Find(key).GetUpgradeValue(Patience);
   }
-  EXPECT_FLOAT_EQ(place.GetUpgradeEffectSummarized(Patience), sum);
-  EXPECT_FLOAT_EQ(place.GetPercentUpgradeEffectSummarized(Patience), sum - 1);
+  EXPECT_FLOAT_EQ(workPlace.GetUpgradeEffectSummarized(Patience), sum);
+  EXPECT_FLOAT_EQ(workPlace.GetPercentUpgradeEffectSummarized(Patience), sum - 1);
 }
 
-TEST_F(Kitchen, WhoGaveUpIsNotServed) {
-  auto& guest = Guest("pizza", 3);
+TEST_F(Kitchen, GuestWhoHasGivenUpIsNotServed) {
+  auto& guest = SpawnGuest("pizza", 3);
   Take("pizza");
   ASSERT_TRUE(worker.Tap(guest));
   Pass(0.05);
@@ -184,9 +185,9 @@ TEST_F(Kitchen, WhoGaveUpIsNotServed) {
   EXPECT_FALSE(worker.busy());
 }
 
-TEST_F(Kitchen, NothingStaysWhenADayEndsOrIsLeft) {
+TEST_F(Kitchen, EndingOrLeavingADayClearsTheKitchen) {
   for (bool left : {false, true}) {
-    auto& guest = Guest("pizza");
+    auto& guest = SpawnGuest("pizza");
     Take("pizza");
     Take("raw-pizza");
     guest.OnInteraction(worker);
@@ -197,7 +198,7 @@ TEST_F(Kitchen, NothingStaysWhenADayEndsOrIsLeft) {
     if (left)
       kitchen().LeaveWave();
     else
-      kitchen().wave->timer = 1e6f;  // while he eats
+      kitchen().wave->timer = 1e6f;  // ends the day while the guest eats
     Frame();
     Frame();
     EXPECT_EQ(kitchen().workData.wave(), day + !left);
@@ -208,12 +209,12 @@ TEST_F(Kitchen, NothingStaysWhenADayEndsOrIsLeft) {
   }
 }
 
-TEST_F(Kitchen, ALessonStopsTheClocks) {
+TEST_F(Kitchen, LessonStopsTheTimersOfGuestsAndStoves) {
   struct : KitchenScreen {
     bool lesson = false;
     bool isTutorial() override { return lesson; }
   } screen;
-  auto& guest = Guest("pizza", 20);
+  auto& guest = SpawnGuest("pizza", 20);
   screen.lesson = true;
   const float timer = kitchen().wave->timer;
   Pass(30);
@@ -228,19 +229,20 @@ TEST_F(Kitchen, ALessonStopsTheClocks) {
   EXPECT_FALSE(guest.Alive() && guest.HasOrdered());
 }
 
-TEST_F(Kitchen, ThreeTapsWaitBehindTheOneHeGoesTo) {
+TEST_F(Kitchen, WorkerQueuesAtMostThreeTaps) {
   auto& box = Find<BaseIngredientDevice>("tomato");
   EXPECT_TRUE(worker.Tap(box));
   Frame();
   for (int i = 0; i < 3; ++i) EXPECT_TRUE(worker.Tap(box));
   EXPECT_FALSE(worker.Tap(box));
   Pass(10);
-  EXPECT_EQ(Held(), "fresh.tomato fresh.tomato") << "the others are left out: he has two hands";
+  EXPECT_EQ(Held(), "fresh.tomato fresh.tomato")
+      << "the worker has two hands, so the other taps do nothing";
   EXPECT_TRUE(worker.Queue().empty());
 }
 
-TEST_F(Kitchen, WhoIsSentToAStoveTooEarlyDoesOtherThingsMeanwhile) {
-  auto& guest = Guest("pizza");
+TEST_F(Kitchen, WorkerServesOtherTapsWhileAStoveIsStillCooking) {
+  auto& guest = SpawnGuest("pizza");
   Take("raw-pizza");
   Slot("pizza.oven").OnInteraction(worker);
   EXPECT_TRUE(worker.Tap(Slot("pizza.oven")));
@@ -249,10 +251,10 @@ TEST_F(Kitchen, WhoIsSentToAStoveTooEarlyDoesOtherThingsMeanwhile) {
   Pass(4);
   EXPECT_EQ(Held(), "fresh.tomato");
   Pass(6);
-  EXPECT_GT(guest.paid(), 0) << "the stove kept its turn before the guest";
+  EXPECT_GT(guest.paid(), 0) << "the worker went to the stove before the guest";
 }
 
-TEST_F(Kitchen, ASecondTapOnAnOvenTakesWhatIsDone) {
+TEST_F(Kitchen, SecondTapOnAnOvenTakesTheFinishedDish) {
   auto& oven = Find<TimeDevice>("pizza.oven");
   kitchen().workData.SetUpgradeLevel(oven.Key(), 5);
   oven.Init();
@@ -268,7 +270,7 @@ TEST_F(Kitchen, ASecondTapOnAnOvenTakesWhatIsDone) {
   EXPECT_EQ(Held(), "flat.dough pizza");
 }
 
-TEST_F(Kitchen, EachDeviceIsNamedLikeItsFileAndWorks) {
+TEST_F(Kitchen, EveryDeviceCanBeUnlockedAndHasASprite) {
   const auto keys = Kitchens::get().GetAllDevicesKeys();
   EXPECT_GE(keys.size(), 16u);
   for (const auto& key : keys) {

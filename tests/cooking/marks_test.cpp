@@ -1,4 +1,4 @@
-// What is drawn over the kitchen, and the player's taps on it.
+// Tests of taps on the kitchen, and of the marks that are drawn over it.
 #include "cooking/kitchen_marks.h"
 #include "engine/canvas/area.h"
 #include "engine/canvas/canvas.h"
@@ -17,8 +17,8 @@ struct KitchenTaps : KitchenTest {
     Frame();
   }
   void Press(const Device& device) {
-    const auto place = device.Owner().Position() + engine::Up * 0.5f;
-    engine::Devices::Touch(1, engine::vec2(kitchen().mainCam->ToScreen(place)));
+    const auto position = device.Owner().Position() + engine::Up * 0.5f;
+    engine::Devices::Touch(1, engine::vec2(kitchen().mainCam->ToScreen(position)));
     Frame();
     engine::Devices::Lift(1);
   }
@@ -29,7 +29,7 @@ struct KitchenTaps : KitchenTest {
   KitchenMarks* marks = nullptr;
 };
 
-TEST_F(KitchenTaps, AreAnsweredInTheSameFrame) {
+TEST_F(KitchenTaps, TapStartsTheWorkerAndShowsAMarkInTheSameFrame) {
   Press(Find("tomato"));
   EXPECT_TRUE(kitchen().worker->busy());
   EXPECT_EQ(Shown<QueueMark>(), 1);
@@ -38,7 +38,7 @@ TEST_F(KitchenTaps, AreAnsweredInTheSameFrame) {
   EXPECT_EQ(Shown<QueueMark>(), 0);
 }
 
-TEST_F(KitchenTaps, AnyPartOfAStoveWillDo) {
+TEST_F(KitchenTaps, TapAnywhereOnADeviceUsesIt) {
   Press(Find("pizza.base"));
   Pass(3);
   Press(Find("chopping.block"));
@@ -46,7 +46,7 @@ TEST_F(KitchenTaps, AnyPartOfAStoveWillDo) {
   EXPECT_EQ(Find<TimeDevice>("chopping.block").GetPlacedProducts().size(), 1u);
 }
 
-TEST_F(KitchenTaps, OrdersStayUntilTheGuestIsServedOrGone) {
+TEST_F(KitchenTaps, OrderPanelStaysUntilTheGuestIsServedOrGone) {
   kitchen().GenerateWave();
   kitchen().StartWave();
   Pass(8);

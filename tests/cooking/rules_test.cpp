@@ -1,5 +1,4 @@
-// What a day is like, what a kitchen remembers and what can be made of what:
-// all without a kitchen.
+// Tests of the rules for a cooking day and of a kitchen's saved data, without a kitchen scene.
 #include "cooking/game_product.h"
 #include "cooking/wave.h"
 #include "cooking/work_data.h"
@@ -21,11 +20,11 @@ struct CookingRules : ServicesTest {
   Wave Day(int prestige, int intensity) {
     return WaveGenerator{settings, prestige, intensity, {&pizza}, {}, 1.5f}.GenerateWave();
   }
-  Common::Managers::CookingModule settings;  // as it is without a setting
+  Common::Managers::CookingModule settings;  // with the default values
   GameProduct& pizza = engine::CreateObject("Pizza").Add<GameProduct>();
 };
 
-TEST_F(CookingRules, DaysGrowWithFame) {
+TEST_F(CookingRules, GuestsGoalsAndRewardsGrowWithPrestige) {
   const struct {
     int prestige, intensity;
     std::size_t customers;
@@ -64,12 +63,12 @@ TEST_F(CookingRules, NewDishesAreOrderedFirst) {
   }
 }
 
-TEST_F(CookingRules, ADayWithoutAMenuIsOver) {
+TEST_F(CookingRules, DayWithoutAnyDishIsOverAtOnce) {
   const Wave wave = WaveGenerator{settings, 1, 0, {}, {}, 1}.GenerateWave();
   EXPECT_TRUE(wave.isDone());
 }
 
-TEST_F(CookingRules, FameGoesThroughLevels) {
+TEST_F(CookingRules, PrestigePointsRaiseTheLevel) {
   const struct {
     float gain, left;
     int level;
@@ -82,7 +81,7 @@ TEST_F(CookingRules, FameGoesThroughLevels) {
   }
 }
 
-TEST_F(CookingRules, KitchensKeepTheirOwn) {
+TEST_F(CookingRules, EachKitchenHasItsOwnSavedData) {
   WorkData data;
   data.SetMoney(5);
   data.UnlockDevice("pot");

@@ -1,4 +1,5 @@
-// From the world into a kitchen, through days and lessons there, and back.
+// Tests of the cooking screens: from a world into a kitchen, through its days and lessons, and
+// back.
 #include <filesystem>
 #include <random>
 #include <set>
@@ -34,8 +35,8 @@ struct KitchenScreensTest : GameTest {
     ASSERT_EQ(Do("press " + button), "");
     Play::Pass(0.1);
   }
-  /// What the lesson says now.
-  static std::string Words() {
+  /// Returns the text that the current lesson shows.
+  static std::string LessonText() {
     auto* panel = engine::FindFirst<RecipeTutorial>();
     return panel ? panel->words->defaultText : "nothing";
   }
@@ -44,26 +45,26 @@ struct KitchenScreensTest : GameTest {
   }
 };
 
-TEST_F(KitchenScreensTest, TheWorldIsAsItWasAfterTwentyVisits) {
+TEST_F(KitchenScreensTest, WorldIsUnchangedAfterTwentyKitchenVisits) {
   Do("go 0 80 0");
   Do("have Wood 7");
   const std::string wood = Do("have Wood 0");
   for (int visit = 0; visit < 20; ++visit) {
     Put(2 + visit, 75, 0, 5);
-    const auto place = Player::get()->Owner().Position();
+    const auto position = Player::get()->Owner().Position();
     Enter(visit % 2 ? "modes.kitchen" : "12.5..-4");
     EXPECT_FALSE(States::IsWorldOpen());
     EXPECT_FALSE(Worlds().GetLoadedWorld());
     Press("leave");
     WaitForWorld();
     EXPECT_FALSE(WorkController::Exists());
-    EXPECT_LT(glm::distance(Player::get()->Owner().Position(), place), 0.1f);
+    EXPECT_LT(glm::distance(Player::get()->Owner().Position(), position), 0.1f);
     for (int i = 0; i <= visit; ++i) ASSERT_EQ(Cell(2 + i, 75, 0), 5) << "visit " << visit;
   }
   EXPECT_EQ(Do("have Wood 0"), wood);
 }
 
-TEST_F(KitchenScreensTest, OnAFullDiskThePlayerStaysInHisWorld) {
+TEST_F(KitchenScreensTest, KitchenDoesNotOpenIfTheWorldCannotBeSaved) {
   Do("go 0 80 0");
   Do("world save");
   Put(2, 75, 0, 5);
@@ -71,7 +72,7 @@ TEST_F(KitchenScreensTest, OnAFullDiskThePlayerStaysInHisWorld) {
     FullDisk full;
     Manager::Get<Cooking::CookingManager>().GoToCooking();
     Play::Pass(1);
-    EXPECT_EQ(Do("screen"), "States.GenericPopupState") << "he is told why";
+    EXPECT_EQ(Do("screen"), "States.GenericPopupState") << "a popup tells the reason";
     Manager::Get<StateMachineManager>().PopState();
     Play::Pass(0.5);
     EXPECT_TRUE(States::IsPlaying());
@@ -80,7 +81,7 @@ TEST_F(KitchenScreensTest, OnAFullDiskThePlayerStaysInHisWorld) {
   Enter();
 }
 
-TEST_F(KitchenScreensTest, TheFirstKitchenSharesItsProgressWithTheMenus) {
+TEST_F(KitchenScreensTest, FirstKitchenBlockSharesItsProgressWithTheMenusKitchen) {
   auto keyOf = [](const std::string& key) {
     Enter(key);
     Press("leave");
@@ -92,7 +93,7 @@ TEST_F(KitchenScreensTest, TheFirstKitchenSharesItsProgressWithTheMenus) {
   EXPECT_EQ(keyOf("1.2..3"), "modes.kitchen");
 }
 
-TEST_F(KitchenScreensTest, ADayThatIsGivenUpNeverWas) {
+TEST_F(KitchenScreensTest, LeavingADayDiscardsItsProgressAndMoney) {
   Enter();
   Press("start");
   WaitFor("States.CookingGameplayState");
@@ -111,7 +112,7 @@ TEST_F(KitchenScreensTest, ADayThatIsGivenUpNeverWas) {
   EXPECT_EQ(WorkController::Current().wave->moneyCollected, 0);
 }
 
-TEST_F(KitchenScreensTest, WhatIsBoughtIsPaidOnceAndStandsInTheRoom) {
+TEST_F(KitchenScreensTest, BoughtFurnitureIsPaidOnceAndAppearsInTheKitchen) {
   Enter();
   auto& kitchen = WorkController::Current();
   auto& plant = *kitchen.workPlace->Find("plant");
@@ -129,7 +130,7 @@ TEST_F(KitchenScreensTest, WhatIsBoughtIsPaidOnceAndStandsInTheRoom) {
   EXPECT_EQ(kitchen.workData.money(), 10);
 }
 
-TEST_F(KitchenScreensTest, AnEffectRowShowsTheValueAndTheNextGain) {
+TEST_F(KitchenScreensTest, UpgradeRowShowsTheValueAndTheNextGain) {
   Enter();
   auto rowsAt = [](int level) {
     for (auto& device : WorkController::Current().workPlace->devices())
@@ -148,7 +149,7 @@ TEST_F(KitchenScreensTest, AnEffectRowShowsTheValueAndTheNextGain) {
   EXPECT_EQ(rowsAt(1000), speed + ": 1.02|" + coins + ": 68.80|") << "the last level has no gain";
 }
 
-TEST_F(KitchenScreensTest, FoodThatCanBeHadNowIsPointedAtOnce) {
+TEST_F(KitchenScreensTest, NewlyAvailableFoodIsMarkedOnce) {
   auto hasMark = [] {
     auto& screen = *engine::FindFirst<States::CookingBeforeStageStateConnector>();
     return screen.foodPreviews->Find("lettuce")->Find("exclamation-mark") != nullptr;
@@ -164,7 +165,7 @@ TEST_F(KitchenScreensTest, FoodThatCanBeHadNowIsPointedAtOnce) {
   EXPECT_FALSE(hasMark());
 }
 
-TEST_F(KitchenScreensTest, AKitchenMayHaveASceneOfItsOwn) {
+TEST_F(KitchenScreensTest, AKitchenCanUseItsOwnScene) {
   namespace fs = std::filesystem;
   fs::create_directories(folder + "/more/scenes");
   fs::copy(TestFolder + "/../content/scenes/Cooking", folder + "/more/scenes/Diner");
@@ -177,7 +178,7 @@ TEST_F(KitchenScreensTest, AKitchenMayHaveASceneOfItsOwn) {
   EXPECT_FALSE(WorkController::Exists());
 }
 
-TEST_F(KitchenScreensTest, ALessonThatWasLeftComesAgain) {
+TEST_F(KitchenScreensTest, LessonIsRepeatedIfThePlayerLeftIt) {
   Enter();
   for (int visit = 0; visit < 2; ++visit) {
     Press("start");
@@ -189,7 +190,7 @@ TEST_F(KitchenScreensTest, ALessonThatWasLeftComesAgain) {
   }
 }
 
-TEST_F(KitchenScreensTest, ALateTapOnTheKitchenDoesNotSkipTheEvening) {
+TEST_F(KitchenScreensTest, LateTapDoesNotSkipTheResultsScreen) {
   Enter();
   Press("start");
   WorkController::Current().wave->timer = 1e6f;
@@ -202,7 +203,7 @@ TEST_F(KitchenScreensTest, ALateTapOnTheKitchenDoesNotSkipTheEvening) {
   WaitFor("States.CookingBeforeStageState");
 }
 
-/// A recipe for raw pizza that comes before the kitchen's own.
+/// An additional recipe for raw pizza, which takes precedence over the kitchen's own recipe.
 struct RawPizza {
   const char *name, *held, *usedOn;
 };
@@ -212,7 +213,7 @@ std::string Translated(const char* key) {
 }
 struct DishLessonTest : KitchenScreensTest, testing::WithParamInterface<RawPizza> {};
 
-TEST_P(DishLessonTest, LeadsToTheServedDishAndThenToTheTrashCan) {
+TEST_P(DishLessonTest, LessonLeadsToAServedDishAndThenToTheTrashCan) {
   Enter();
   auto dish = [](const std::string& name) {
     return engine::Load<engine::Template>("cooking/dishes/" + name);
@@ -220,22 +221,22 @@ TEST_P(DishLessonTest, LeadsToTheServedDishAndThenToTheTrashCan) {
   auto& recipes = WorkController::Current().recipesList->recipes;
   recipes.insert(recipes.begin(), {dish(GetParam().held), GetParam().usedOn, dish("raw-pizza")});
   Press("start");
-  std::set<std::string> said;
-  auto hasSaid = [&](const char* key) { return said.contains(Translated(key)); };
-  auto isOver = [&] { return hasSaid("cooking.tut.trash.6") && !Day().isTutorial(); };
+  std::set<std::string> shownTexts;
+  auto wasShown = [&](const char* key) { return shownTexts.contains(Translated(key)); };
+  auto isOver = [&] { return wasShown("cooking.tut.trash.6") && !Day().isTutorial(); };
   for (int i = 0; i < 400 && !isOver(); ++i) {
     Play::Pass(0.3);
-    said.insert(Words());
-    if (Words() == Translated("cooking.tut.wait")) continue;
+    shownTexts.insert(LessonText());
+    if (LessonText() == Translated("cooking.tut.wait")) continue;
     if (auto* guide =
             engine::FindFirst<Cooking::CookingTutorialGenerator>()->Owner().Get<GenericTutorial>();
         guide && guide->IsRunning())
       guide->tutorialSteps[0].tutorialCallbacks[0].DoIt();
   }
-  EXPECT_TRUE(isOver()) << "it waits at: " << Words();
+  EXPECT_TRUE(isOver()) << "the lesson waits at: " << LessonText();
   EXPECT_TRUE(WorkController::Current().workData.WasProductTutorialShown("pizza"));
   EXPECT_GT(WorkController::Current().wave->moneyCollected, 0);
-  EXPECT_TRUE(hasSaid("cooking.tut.burn"));
+  EXPECT_TRUE(wasShown("cooking.tut.burn"));
 }
 INSTANTIATE_TEST_SUITE_P(
     , DishLessonTest,
@@ -245,27 +246,27 @@ INSTANTIATE_TEST_SUITE_P(
                     RawPizza{"TwoHeldProducts", "ball-of-dough", "fresh.tomato"}),
     testing::PrintToStringParamName());
 
-/// Whatever is tapped, each lesson comes to its end, and the day goes on to its own.
+/// Each lesson and each day must come to its end, whatever the player taps.
 TEST_F(KitchenScreensTest, LessonsEndUnderRandomTaps) {
   std::mt19937 random(7u + GTEST_FLAG_GET(random_seed));
   Enter();
   auto& data = WorkController::Current().workData;
   int lessons = 0;
   for (int day = 0; day < 12; ++day) {
-    // Something new for each morning.
+    // New devices each day, so that there are new lessons.
     data.SetPrestigeLevel(day + 1);
     for (auto& device : WorkController::Current().workPlace->devices())
       if (device->GetPrestigeRequired() <= day + 1) device->Unlock();
     WorkController::Current().workPlace->InitDevices();
     Press("start");
     WaitFor("States.CookingGameplayState");
-    float taught = 0;
+    float lessonTime = 0;
     for (float time = 0; Do("screen") != "States.CookingAfterStageState"; time += 0.1f) {
       ASSERT_LT(time, 1500) << "day " << day;
-      const bool teaching = Day().isPlaying() && Day().isTutorial();
-      if (teaching && taught == 0) ++lessons;
-      taught = teaching ? taught + 0.1f : 0;
-      ASSERT_LT(taught, 400) << "a lesson waits for ever at: " << Words();
+      const bool isLesson = Day().isPlaying() && Day().isTutorial();
+      if (isLesson && lessonTime == 0) ++lessons;
+      lessonTime = isLesson ? lessonTime + 0.1f : 0;
+      ASSERT_LT(lessonTime, 400) << "a lesson waits for ever at: " << LessonText();
       engine::Devices::Touch(
           0, {random() % engine::Window::Width(), random() % engine::Window::Height()});
       Play::Pass(0.05);

@@ -18,7 +18,7 @@ using Common::Managers::TranslationsManager;
 
 namespace {
 
-/// Has one step, which points at an order until the player taps it.
+/// A lesson with a single step, which points at an order until the player taps it.
 class OrderLesson : public Lesson {
  public:
   OrderLesson(Customer& customer, engine::Object& orderPanel)
@@ -27,7 +27,7 @@ class OrderLesson : public Lesson {
   std::optional<LessonStep> GenerateTutorialStep() override {
     if (!customer_ || !orderPanel_ || tapped_) return {};
     return LessonStep{.element = orderPanel_,
-                      .words = TranslationsManager::GetText(
+                      .text = TranslationsManager::GetText(
                           "cooking.tut.recipe.1", "Tap on customer's order to see the recipe"),
                       .items = {customer_->product().sprite},
                       .tapped = [this] {
@@ -91,11 +91,11 @@ void CookingTutorialGenerator::Show(const LessonStep& step) {
                             .tutorialCallbacks = {{.action = step.tapped}},
                             .configInfoPanelAfterSpawn = [step](engine::Object& info) {
                               KeepAtLowerEdge(*info.Get<engine::Area>());
-                              auto& words = *info.GetInChildren<RecipeTutorial>();
-                              words.SetText(step.words);
-                              for (const auto& item : step.items) words.AddItem(item);
-                              if (step.result) words.AddResult(step.result);
-                              if (step.order) words.SetOrder(step.order);
+                              auto& view = *info.GetInChildren<RecipeTutorial>();
+                              view.SetText(step.text);
+                              for (const auto& item : step.items) view.AddItem(item);
+                              if (step.result) view.AddResult(step.result);
+                              if (step.order) view.SetOrder(step.order);
                             }}};
   guide_->StartTutorial();
 }

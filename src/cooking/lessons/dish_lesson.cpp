@@ -10,13 +10,13 @@ using Common::Managers::TranslationsManager;
 namespace {
 
 /// Returns the step's own text if the translations have one, else the general text with a name.
-std::string OwnWordsOr(const std::string& step, const std::string& general,
+std::string StepTextOr(const std::string& step, const std::string& general,
                        const CookingBaseObject& named) {
   return TranslationsManager::GetText("cooking.tut." + step,
                                       Common::Utils::FillIn(general, named.TranslatedName()));
 }
-std::string TakeWords(const std::string& step, const CookingBaseObject& named) {
-  return OwnWordsOr(step, TranslationsManager::GetText("cooking.tut.take", "TAKE {0}"), named);
+std::string TakeText(const std::string& step, const CookingBaseObject& named) {
+  return StepTextOr(step, TranslationsManager::GetText("cooking.tut.take", "TAKE {0}"), named);
 }
 
 /// Returns the step "input + used = result".
@@ -25,7 +25,7 @@ LessonStep RecipeStep(const Recipe& recipe, const CookingBaseObject& used, ITapO
   const GameProduct& input = *recipe.productScript();
   const std::string general = TranslationsManager::GetText("cooking.tut.use", "Now use this: {0}");
   LessonStep step = LessonStep::SendCookTo(
-      target, highlighted, OwnWordsOr(input.Key() + "." + used.Key(), general, highlighted));
+      target, highlighted, StepTextOr(input.Key() + "." + used.Key(), general, highlighted));
   step.items = {input.sprite, used.sprite};
   step.result = recipe.resultScript().sprite;
   return step;
@@ -82,7 +82,7 @@ DishLesson::Step DishLesson::GeneratePickupTutorialStep(StorageDeviceSlot& slot)
   LessonStep step = LessonStep::SendCookTo(
       slot, slot.baseDevice(),
       status == COOKING ? TranslationsManager::GetText("cooking.tut.wait", "One moment...")
-                        : TakeWords(status == BURNING ? "burn" : product.Key(), product));
+                        : TakeText(status == BURNING ? "burn" : product.Key(), product));
   step.items = {product.sprite};
   return step;
 }
@@ -99,7 +99,7 @@ DishLesson::Step DishLesson::UseDevice(const Recipe& recipe, Device& device) con
   if (!box) return {};
   if (recipe.product) return RecipeStep(recipe, device, *box, device);
   if (!cook_.CanPickSomething()) return FreeAHand();
-  return LessonStep::SendCookTo(*box, device, TakeWords(device.Key(), device));
+  return LessonStep::SendCookTo(*box, device, TakeText(device.Key(), device));
 }
 
 DishLesson::Step DishLesson::Combine(const Recipe& recipe, const GameProduct& other) const {

@@ -5,9 +5,9 @@
 namespace Cooking {
 
 LessonStep LessonStep::SendCookTo(ITapObject& target, const CookingBaseObject& shown,
-                                  std::string words) {
+                                  std::string text) {
   return {.element = shown.Owner(),
-          .words = std::move(words),
+          .text = std::move(text),
           .items = {shown.sprite},
           .tapped = [target = engine::Ref<ITapObject>(target)] {
             Worker& cook = *WorkController::Current().worker;

@@ -13,7 +13,7 @@ namespace Cooking {
 struct LessonStep {
   /// The step's highlighted object; the rest of the screen is darkened.
   engine::Ref<engine::Object> element;
-  std::string words;  // what the chef says, already translated
+  std::string text;  // what the chef says, already translated
   /// The pictures that illustrate the step, shown in a row with "+" between them.
   std::vector<std::shared_ptr<engine::Sprite>> items;
   /// A picture shown after `items` and an "=" sign; may be null.
@@ -23,9 +23,9 @@ struct LessonStep {
 
   /// Returns a step whose tap sends the cook to `target`. It highlights and pictures `shown`.
   static LessonStep SendCookTo(ITapObject& target, const CookingBaseObject& shown,
-                               std::string words);
+                               std::string text);
   bool LooksLike(const LessonStep& other) const {
-    return element == other.element && words == other.words && items == other.items;
+    return element == other.element && text == other.text && items == other.items;
   }
 };
 

@@ -18,7 +18,7 @@ void RecipeTutorial::SetOrder(std::shared_ptr<engine::Sprite> dish) {
   engine::Object& picture = *order->Owner().Parent();
   picture.SetActive(true);
   order->sprite = std::move(dish);
-  // The text stays clear of the picture, and in the middle.
+  // Equal margins on both sides keep the text centred, and clear of the picture.
   const auto& area = *picture.Get<engine::Area>();
   engine::Edges& margin = words->Owner().Get<engine::Area>()->margin;
   margin.low.x = margin.high.x = area.size.x - area.position.x;

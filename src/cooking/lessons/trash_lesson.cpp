@@ -6,11 +6,11 @@
 namespace Cooking {
 
 TrashLesson::TrashLesson() {
-  const WorkPlace& place = *WorkController::Current().workPlace;
+  const WorkPlace& workPlace = *WorkController::Current().workPlace;
   for (const char* key : {"pizza.base", "ingredient1"})
-    if (!box_) box_ = dynamic_cast<BaseIngredientDevice*>(place.Find(key));
-  if (StorageDevice* table = place.FindTable()) slot_ = table->FindFreeSlot();
-  trash_ = place.Owner().GetInChildren<TrashDevice>();
+    if (!box_) box_ = dynamic_cast<BaseIngredientDevice*>(workPlace.Find(key));
+  if (StorageDevice* table = workPlace.FindTable()) slot_ = table->FindFreeSlot();
+  trash_ = workPlace.Owner().GetInChildren<TrashDevice>();
 }
 
 void TrashLesson::FollowTheCook() {
@@ -31,11 +31,11 @@ std::optional<LessonStep> TrashLesson::GenerateTutorialStep() {
   if (!box_ || !slot_ || !trash_) return {};
   FollowTheCook();
   constexpr auto GetText = Common::Managers::TranslationsManager::GetText;
-  auto atTable = [this](std::string words) {
-    return LessonStep::SendCookTo(*slot_, slot_->baseDevice(), std::move(words));
+  auto atTable = [this](std::string text) {
+    return LessonStep::SendCookTo(*slot_, slot_->baseDevice(), std::move(text));
   };
-  auto atTrash = [this](std::string words) {
-    return LessonStep::SendCookTo(*trash_, *trash_, std::move(words));
+  auto atTrash = [this](std::string text) {
+    return LessonStep::SendCookTo(*trash_, *trash_, std::move(text));
   };
   switch (stage_) {
     using enum Stage;

@@ -41,12 +41,12 @@ void CookingAfterStageState::StartState(const StartParameterPtr& parameter) {
   TryToShowAd();
 }
 
-// The day ends while the player still taps the kitchen, and the button appears over its crates.
+// The button can't be pressed at first, because the player may still be tapping the kitchen.
 engine::Routine CookingAfterStageState::UnlockOkButtonSoon() {
-  constexpr double Seconds = 1.2;
+  constexpr double LockedSeconds = 1.2;
   engine::Button& button = *connector()->okButton;
   button.interactable = false;
-  co_await engine::RealSeconds(Seconds);
+  co_await engine::RealSeconds(LockedSeconds);
   button.interactable = true;
 }
 

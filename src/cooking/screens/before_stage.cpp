@@ -101,7 +101,7 @@ void CookingBeforeStageState::SpawnFoodPreviews() {
   }
 }
 
-// The button tells that something can be had since the last visit, and the larder which food.
+// Marks the upgrades button when a new device can be bought, and also the food if it is a food box.
 void CookingBeforeStageState::ShowExclamationMarks() {
   auto& kitchen = WorkController::Current();
   for (const auto& device : kitchen.workPlace->devices())
@@ -124,7 +124,8 @@ void CookingBeforeStageState::OnRestock() {
 }
 
 void CookingBeforeStageState::StartDay() {
-  // What was bought meanwhile is on the menu.
+  // The player may have unlocked new dishes since this screen opened, so the wave is generated
+  // again.
   WorkController::Current().GenerateWave();
   Manager::Get<StateMachineManager>().SetState<CookingGameplayState>();
 }

@@ -26,7 +26,7 @@ namespace {
 constexpr const char *TrashLessonShown = "trash.tutorial",
                      *RecipeLessonShown = "recipe.tutorial.shown";
 
-/// Nothing that the player has begun would suffer from a lesson.
+/// True if the cook is idle and all stoves are empty, so that a lesson interrupts no work.
 bool CookIsFree() {
   auto& kitchen = WorkController::Current();
   if (!kitchen.worker->heldProducts().empty() || !kitchen.worker->Queue().empty()) return false;
@@ -35,7 +35,7 @@ bool CookIsFree() {
   return true;
 }
 
-bool SomebodyEats() {
+bool IsAnyGuestEating() {
   const auto guests = WorkController::Current().Owner().GetAllInChildren<Cooking::Customer>();
   return std::ranges::any_of(guests,
                              [](auto* guest) { return guest->paid() > 0 && guest->HasSeat(); });
@@ -95,9 +95,9 @@ void CookingGameplayState::Teach() {
     toTeach_.erase(toTeach_.begin());
     return lessons.ShowTutorial(guest);
   }
-  // The others can wait until the player has seen what the last dish brought.
+  // The other lessons start only while no guest is eating, so that the player sees the payments.
   auto* panel = connector()->marks->PanelOf(guest);
-  if (!panel || SomebodyEats()) return;
+  if (!panel || IsAnyGuestEating()) return;
   toTeach_.erase(toTeach_.begin());
   if (!engine::Store::GetInt(TrashLessonShown)) {
     engine::Store::Set(TrashLessonShown, 1);
@@ -118,11 +118,11 @@ void CookingGameplayState::OnFillIngredients() {
   const int price = kitchen.CalculateRestockPrice();
   if (price > kitchen.workData.money()) return GameUI::CookingTopBar::OnWatchAd();
   auto question = std::make_shared<GenericPopupStateStartParameter>();
-  question->configureMessage = [price](TranslateText& words) {
-    words.translationKey = price ? "cooking.refill.paid" : "cooking.refill.free";
-    words.defaultText = price ? "This crate is empty. Fill them all for {0} coins?"
-                              : "This crate is empty. Fill them all?";
-    FillIn(words, std::to_string(price));
+  question->configureMessage = [price](TranslateText& text) {
+    text.translationKey = price ? "cooking.refill.paid" : "cooking.refill.free";
+    text.defaultText = price ? "This crate is empty. Fill them all for {0} coins?"
+                             : "This crate is empty. Fill them all?";
+    FillIn(text, std::to_string(price));
   };
   question->configureLeftButton = GenericPopupStateStartParameter::Button("menu.cancel", "cancel");
   question->configureRightButton = GenericPopupStateStartParameter::Button("menu.ok", "ok", [] {

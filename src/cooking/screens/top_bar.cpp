@@ -46,9 +46,9 @@ void CookingTopBar::OnWatchAd() {
   offer->translationKey = "cooking.coins";
   offer->description = "The larder is empty, and so is your purse? Here are {0} coins.";
   offer->numberOfAdsNeeded = Cooking::Settings().MoneyPerAd();
-  offer->configWatchButton = [](TranslateText& words) {
-    words.translationKey = "menu.get";
-    words.defaultText = "Get";
+  offer->configWatchButton = [](TranslateText& text) {
+    text.translationKey = "menu.get";
+    text.defaultText = "Get";
   };
   offer->onSuccess = [](bool granted) {
     if (!granted || !WorkController::Exists()) return;

@@ -58,20 +58,21 @@ void DeviceListItem::Init(Device& device) {
 void UpgradeBar::Init(Device& device, Cooking::UpgradeEffect effect) {
   const int level = device.GetUpgradeLevel(), last = device.MaxLevel();
   const auto* storage = dynamic_cast<const Cooking::StorageDevice*>(&device);
-  auto at = [&](int one) {
-    const float its = Cooking::Settings().GetUpgradeValue(device.Key(), effect, one);
-    const bool isRoom = storage && effect == Cooking::UpgradeEffect::CAPACITY;
-    return isRoom ? std::min(its, static_cast<float>(storage->slots().size())) : its;
+  auto valueAt = [&](int atLevel) {
+    const float value = Cooking::Settings().GetUpgradeValue(device.Key(), effect, atLevel);
+    const bool isSlotCount = storage && effect == Cooking::UpgradeEffect::CAPACITY;
+    return isSlotCount ? std::min(value, static_cast<float>(storage->slots().size())) : value;
   };
   std::string name(engine::NameOf(effect));
   std::ranges::replace(name, '_', ' ');
   name = Common::Managers::TranslationsManager::GetText(
       "cooking.upgrade." + Common::Managers::KeyPart(effect), name);
   // The last level has no upgrade to buy, so it shows no gain.
-  const auto gain = level < last ? std::optional(at(level + 1) - at(level)) : std::nullopt;
-  upgradeName->text = engine::Utf::ToUpper(name) + ": " + ValueAndGain(at(level), gain);
-  const float whole = at(last) - at(0);
-  fillImage->fillAmount = whole != 0 ? (at(level) - at(0)) / whole : 1;
+  const auto gain =
+      level < last ? std::optional(valueAt(level + 1) - valueAt(level)) : std::nullopt;
+  upgradeName->text = engine::Utf::ToUpper(name) + ": " + ValueAndGain(valueAt(level), gain);
+  const float range = valueAt(last) - valueAt(0);
+  fillImage->fillAmount = range != 0 ? (valueAt(level) - valueAt(0)) / range : 1;
 }
 
 }  // namespace GameUI
@@ -107,8 +108,8 @@ engine::Button& CookingUpgradesState::GetCategoryButton(Category category) const
 
 void CookingUpgradesState::OnCategory(Category category) {
   currentCategory_ = category;
-  for (Category one : {Category::FOOD, Category::DEVICE, Category::FURNITURE})
-    GetCategoryButton(one).Owner().Find("chosen")->SetActive(one == category);
+  for (Category other : {Category::FOOD, Category::DEVICE, Category::FURNITURE})
+    GetCategoryButton(other).Owner().Find("chosen")->SetActive(other == category);
   devices_.clear();
   for (auto& device : WorkController::Current().workPlace->devices())
     if (device->category == category) {
@@ -150,7 +151,7 @@ void CookingUpgradesState::OnDeviceItem(std::size_t index) {
   ExclamationMarkController::ClearMarksWithKey(ItemMark(device));
 
   const bool locked = !device.Unlocked();
-  const bool famous = Data().prestigeLevel() >= device.GetPrestigeRequired();
+  const bool hasPrestige = Data().prestigeLevel() >= device.GetPrestigeRequired();
   const int price = locked ? device.GetUnlockPrice() : device.GetUpgradePrice();
   view.deviceName->text = device.TranslatedName();
   view.deviceImage->sprite = device.sprite;
@@ -164,10 +165,10 @@ void CookingUpgradesState::OnDeviceItem(std::size_t index) {
   view.upgradeLabel->translationKey = locked ? "cooking.unlock" : "cooking.upgrade";
   view.upgradeLabel->defaultText = locked ? "buy" : "upgrade";
   view.upgradeLabel->ForceRefresh();
-  view.upgradeButton->Owner().SetActive(famous &&
+  view.upgradeButton->Owner().SetActive(hasPrestige &&
                                         (locked || device.GetUpgradeLevel() < device.MaxLevel()));
   view.upgradeButton->interactable = Data().money() >= price;
-  view.unlocksOnPrestigeText->Owner().SetActive(!famous);
+  view.unlocksOnPrestigeText->Owner().SetActive(!hasPrestige);
   FillIn(*view.unlocksOnPrestigeText, std::to_string(device.GetPrestigeRequired()));
 }
 
@@ -180,7 +181,7 @@ void CookingUpgradesState::OnUpgrade() {
   Device& device = *devices_[currentChosen_];
   const bool locked = !device.Unlocked();
   const int price = locked ? device.GetUnlockPrice() : device.GetUpgradePrice();
-  // Two presses in one frame find the money of the first one gone.
+  // The button may be pressed twice in one frame, so the price is checked here, too.
   if (Data().money() < price || (!locked && device.GetUpgradeLevel() >= device.MaxLevel())) return;
   Data().SetMoney(Data().money() - price);
   if (locked)
