@@ -1,4 +1,4 @@
-// What a walkthrough can do with cut-scenes.
+// The walkthrough commands for cut-scenes.
 #include <stdexcept>
 
 #include "cutscenes/cut_scenes_manager.h"
@@ -9,10 +9,10 @@
 namespace {
 using Common::Managers::Manager;
 
-/// As long as it takes until it is so.
-void PassUntil(bool (*isSo)()) {
-  for (int i = 0; i < 600 && !isSo(); ++i) engine::Loop::Run(1.0 / 60);
-  if (!isSo()) throw std::runtime_error("that takes too long");
+/// Runs the game until the condition holds. Throws if that takes more than ten seconds.
+void PassUntil(bool (*condition)()) {
+  for (int i = 0; i < 600 && !condition(); ++i) engine::Loop::Run(1.0 / 60);
+  if (!condition()) throw std::runtime_error("that takes too long");
 }
 
 const engine::Command commands[] = {
@@ -23,7 +23,7 @@ const engine::Command commands[] = {
        PassUntil(States::IsPlaying);
        return "";
      }},
-    {"scene", "NUMBER [OBJECT]: plays that cut-scene, about an object or the player",
+    {"scene", "NUMBER [OBJECT]: plays that cut-scene, with the object or the player as its subject",
      [](const engine::Words& words) {
        auto* about = words.Count() > 1 ? engine::FindObject(words[1]) : nullptr;
        if (!Manager::Get<CutScenesManager>().StartScene(int(words.Number(0)), about))

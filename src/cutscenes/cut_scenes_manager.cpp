@@ -14,8 +14,9 @@ REGISTER_COMPONENT(CutScenesManager)
 using Common::Managers::StateMachineManager;
 
 namespace {
-/// An act ends at the latest so long after its time: a figure may be gone, or never have been.
-constexpr double SecondsToFinish = 1;
+/// An act ends at the latest this long after its `actTime`, because an animator that is missing
+/// never reports its end.
+constexpr double ActTimeout = 1;
 }  // namespace
 
 bool CutScenesManager::StartScene(int id, engine::Object* caller) {
@@ -53,7 +54,7 @@ void CutScenesManager::Begin(int id, engine::Ref<engine::Object> caller) {
   scene_ = Scenes().at(id);
   const Player* player = Player::get();
   currentCaller_ = caller || !player ? caller.Get() : &player->Owner();
-  BringCamera();
+  SpawnCamera();
   if (scene_->freezePlayer) FreezePlayer();
   nextAct_ = 0;
   StartNextAct();
@@ -62,13 +63,14 @@ void CutScenesManager::Begin(int id, engine::Ref<engine::Object> caller) {
   engine::Store::WriteSoon();
 }
 
-void CutScenesManager::BringCamera() {
+void CutScenesManager::SpawnCamera() {
   playersCamera_ = CameraHandle::Main();
   cameraHolder_ = engine::Instantiate(*cameraObjectHolderTemplate);
   if (!playersCamera_) return;
-  cameraHolder_->MoveToScene(playersCamera_->Owner().GetScene());  // with its air and light
-  for (auto* lens : cameraHolder_->GetAllInChildren<engine::Camera>(engine::Search::All))
-    lens->farClip = playersCamera_->farClip;  // the land is there as far as that
+  // This scene has the world's fog and light.
+  cameraHolder_->MoveToScene(playersCamera_->Owner().GetScene());
+  for (auto* camera : cameraHolder_->GetAllInChildren<engine::Camera>(engine::Search::All))
+    camera->farClip = playersCamera_->farClip;  // the world's view distance
 }
 
 void CutScenesManager::FreezePlayer() {
@@ -85,7 +87,7 @@ void CutScenesManager::StartNextAct() {
   if (nextAct_ >= acts.size()) return End();
   act_ = acts[nextAct_++];
   ++actNumber_;
-  actEnds_ = engine::Clock::Time() + act_->actTime + SecondsToFinish;
+  actEnds_ = engine::Clock::Time() + act_->actTime + ActTimeout;
   unfinishedParts_ = act_->Run(currentCaller_);
 }
 
@@ -100,7 +102,7 @@ void CutScenesManager::OnPartEnd() {
 
 void CutScenesManager::OnFrame() {
   if (!IsPlaying()) return;
-  if (!cameraHolder_) return End();  // the world is gone
+  if (!cameraHolder_) return End();  // the world was left
   if (engine::Clock::Time() > actEnds_) StartNextAct();
 }
 

@@ -64,7 +64,7 @@ class CutScenesManager : public Common::Managers::Manager {
   std::vector<CutScene*> Scenes() const { return Owner().GetAllInChildren<CutScene>(); }
   static bool CanPlayIntro(const CutScene& scene, int id, bool outro);
   static std::string PlayedKey(const CutScene& scene, int id);
-  void BringCamera();
+  void SpawnCamera();
   void FreezePlayer();
   void StartNextAct();
   void CleanUpAct();

@@ -12,8 +12,8 @@ REGISTER_COMPONENT(CutScenesState)
 using Common::Managers::Manager;
 
 namespace {
-/// The press that began the scene, and one that was meant for the game, don't end it.
-constexpr double SecondsToLetGo = 0.5;
+/// Presses are ignored for this time, because they were meant for the game.
+constexpr double IgnoreSeconds = 0.5;
 }  // namespace
 
 void CutScenesState::StartState(const StartParameterPtr& parameter) {
@@ -28,7 +28,7 @@ void CutScenesState::UpdateState() {
   auto& scenes = Manager::Get<CutScenesManager>();
   if (!scenes.IsPlaying())
     Manager::Get<Common::Managers::StateMachineManager>().PopState();
-  else if (engine::Clock::SinceStart() > started_ + SecondsToLetGo && AnyPress::Now())
+  else if (engine::Clock::SinceStart() > started_ + IgnoreSeconds && AnyPress::Now())
     scenes.End();
 }
 

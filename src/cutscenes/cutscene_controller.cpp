@@ -13,64 +13,66 @@ using engine::vec3;
 
 namespace {
 constexpr int HighestChunk = 7;
-constexpr float Room = 1.3f;  // that it always has below
+constexpr float MinHeight = 1.3f;  // the camera's height above any block, in units
 
-/// Height of the highest block of a column, 0 if there is none or it isn't loaded.
-float TopOf(int x, int z) {
+/// Returns the height of the highest block's top in a column, or 0 if no block is loaded there.
+float ColumnTop(int x, int z) {
   using Dunmarl::Engine;
   const int side = Engine::ChunkSideLength;
   for (int up = HighestChunk; up >= 0; --up) {
-    const Dunmarl::Index place{x, up * side, z};
-    const auto* chunk = Engine::PositionToChunk(place.ToVector3());
+    const Dunmarl::Index position{x, up * side, z};
+    const auto* chunk = Engine::PositionToChunk(position.ToVector3());
     if (!chunk) continue;
     const Dunmarl::Index corner = chunk->ChunkIndex * side;
     for (int y = side - 1; y >= 0; --y)
-      if (chunk->GetVoxelSimple(x - corner.x, y, z - corner.z)) return float(place.y + y) + 0.5f;
+      if (chunk->GetVoxelSimple(x - corner.x, y, z - corner.z)) return float(position.y + y) + 0.5f;
   }
   return 0;
 }
 
-float HighestAround(vec3 place, int reach, int step) {
-  const int x = int(std::lround(place.x)), z = int(std::lround(place.z));
+float MaxTopAround(vec3 position, int radius, int step) {
+  const int x = int(std::lround(position.x)), z = int(std::lround(position.z));
   float highest = 0;
-  for (int dx = -reach; dx <= reach; dx += step)
-    for (int dz = -reach; dz <= reach; dz += step)
-      highest = std::max(highest, TopOf(x + dx, z + dz));
+  for (int dx = -radius; dx <= radius; dx += step)
+    for (int dz = -radius; dz <= radius; dz += step)
+      highest = std::max(highest, ColumnTop(x + dx, z + dz));
   return highest;
 }
 }  // namespace
 
-void CutsceneController::RiseOverLand(vec3& place) {
-  // It begins to rise well before it is there, and never dives right behind a tree.
-  constexpr int Foresight = 8;
-  constexpr float RisesASecond = 2.2f;
-  const float wanted = std::max(HighestAround(place, Foresight, 2) + clearance - place.y, 0.0f);
-  if (lift_ < 0) lift_ = wanted;
-  lift_ += (wanted - lift_) * (1 - std::exp(-RisesASecond * engine::Clock::Delta()));
-  place.y = std::max(place.y + lift_, HighestAround(place, 1, 1) + Room);
+void CutsceneController::RiseOverLand(vec3& position) {
+  // The camera rises before it reaches an obstacle, and sinks only some way behind it.
+  constexpr int Margin = 8;               // cells around the camera
+  constexpr float SmoothingSpeed = 2.2f;  // per second
+  const float targetLift =
+      std::max(MaxTopAround(position, Margin, 2) + clearance - position.y, 0.0f);
+  if (lift_ < 0) lift_ = targetLift;
+  lift_ += (targetLift - lift_) * (1 - std::exp(-SmoothingSpeed * engine::Clock::Delta()));
+  position.y = std::max(position.y + lift_, MaxTopAround(position, 1, 1) + MinHeight);
 }
 
-void CutsceneController::StayInSight(vec3& place) const {
+void CutsceneController::StayInSight(vec3& position) const {
   using namespace engine;
-  const vec3 from = target->Position(), way = place - from;
-  if (auto hit = Physics::Sweep(Physics::Sphere{from, 0.2f}, way, glm::length(way),
+  const vec3 from = target->Position(), offset = position - from;
+  if (auto hit = Physics::Sweep(Physics::Sphere{from, 0.2f}, offset, glm::length(offset),
                                 {Layer::Mask(Layer::Terrain), Triggers::Ignored}))
-    place = from + glm::normalize(way) * hit->distance;
+    position = from + glm::normalize(offset) * hit->distance;
 }
 
-/// A place above all that stands around, from where a straight way leads down to the eyes.
+/// Searches for a position above all surrounding blocks from which the camera can move to `eyes` in
+/// a straight line.
 std::optional<vec3> CutsceneController::FindDescentStart(const engine::Object& eyes) {
   using namespace engine;
-  constexpr float Nearest = 12, Farthest = 45;
+  constexpr float MinDistance = 12, MaxDistance = 45;
   const vec3 end = eyes.Position();
-  const float above = HighestAround(end, 14, 2) + 1.5f - end.y;
-  for (float up : {20, 35, 50, 65, 80, 90})
-    for (float aside : {0, 30, -30, 60, -60, 100, -100, 140, -140, 180}) {
-      const vec3 way = FromEuler({up, eyes.Angles().y + aside, 0}) * -Forward;
-      const float length = std::max(above / way.y, Nearest);
-      if (length < Farthest && !Physics::Sweep(Physics::Sphere{end, 0.15f}, way, length,
-                                               {Layer::Mask(Layer::Terrain), Triggers::Ignored}))
-        return end + way * length;
+  const float above = MaxTopAround(end, 14, 2) + 1.5f - end.y;
+  for (float pitch : {20, 35, 50, 65, 80, 90})
+    for (float yaw : {0, 30, -30, 60, -60, 100, -100, 140, -140, 180}) {
+      const vec3 direction = FromEuler({pitch, eyes.Angles().y + yaw, 0}) * -Forward;
+      const float length = std::max(above / direction.y, MinDistance);
+      if (length < MaxDistance && !Physics::Sweep(Physics::Sphere{end, 0.15f}, direction, length,
+                                                  {Layer::Mask(Layer::Terrain), Triggers::Ignored}))
+        return end + direction * length;
     }
   return {};
 }
@@ -82,20 +84,20 @@ void CutsceneController::Arrive() {
   if (!std::exchange(arrives_, true)) descentStart_ = FindDescentStart(eyes);
   if (!descentStart_) return;
   engine::Object& camera = lens->Owner();
-  const float toGate = glm::smoothstep(0.0f, 0.6f, arrival),
-              home = glm::smoothstep(0.4f, 1.0f, arrival);
-  vec3 place = glm::mix(camera.Position(), *descentStart_, toGate);
-  place.y = std::max(place.y, HighestAround(place, 1, 1) + Room);
-  camera.SetPosition(glm::mix(place, eyes.Position(), home));
+  const float toDescentStart = glm::smoothstep(0.0f, 0.6f, arrival),
+              toPlayer = glm::smoothstep(0.4f, 1.0f, arrival);
+  vec3 position = glm::mix(camera.Position(), *descentStart_, toDescentStart);
+  position.y = std::max(position.y, MaxTopAround(position, 1, 1) + MinHeight);
+  camera.SetPosition(glm::mix(position, eyes.Position(), toPlayer));
   camera.LookAt(target->Position());
-  camera.SetRotation(glm::slerp(camera.Rotation(), eyes.Rotation(), home));
-  fieldOfViewBlend_.Widen(*lens, home * (player->fieldOfView - Lens::Of(*lens).Base()));
+  camera.SetRotation(glm::slerp(camera.Rotation(), eyes.Rotation(), toPlayer));
+  fieldOfViewBlend_.Widen(*lens, toPlayer * (player->fieldOfView - Lens::Of(*lens).Base()));
 }
 
 void CutsceneController::OnLateFrame() {
-  vec3 place = cameraParent->Position();
-  clearance > 0 ? RiseOverLand(place) : StayInSight(place);
-  lens->Owner().SetPosition(place);
+  vec3 position = cameraParent->Position();
+  clearance > 0 ? RiseOverLand(position) : StayInSight(position);
+  lens->Owner().SetPosition(position);
   lens->Owner().LookAt(target->Position());
   Arrive();
 }

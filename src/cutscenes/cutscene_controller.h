@@ -22,8 +22,8 @@ class CutsceneController : public engine::Component {
   void OnLateFrame() override;
 
  private:
-  void RiseOverLand(engine::vec3& place);
-  void StayInSight(engine::vec3& place) const;
+  void RiseOverLand(engine::vec3& position);
+  void StayInSight(engine::vec3& position) const;
   static std::optional<engine::vec3> FindDescentStart(const engine::Object& eyes);
   void Arrive();
 

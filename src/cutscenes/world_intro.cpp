@@ -11,7 +11,7 @@ REGISTER_COMPONENT(WorldIntro)
 using Common::Managers::Manager;
 
 namespace {
-bool LandIsThere() {
+bool IsTerrainLoaded() {
   const Player* player = Player::get();
   return player && WaitForWorldLoad::IsOverAt(player->Owner().Position());
 }
@@ -28,9 +28,9 @@ void WorldIntro::OnGameplayStarted() {
 
 engine::Routine WorldIntro::Show() const {
   do co_await engine::NextFrame();
-  while (!States::IsPlaying() || !LandIsThere());
+  while (!States::IsPlaying() || !IsTerrainLoaded());
   if (!Manager::Get<CutScenesManager>().StartIntroScene(false)) co_return;
   auto* sun = SunController::Current();
   if (sun && sun->IsNight())
-    sun->SetCurrentTimeOfDay(sun->gameStartTimeOfDay);  // there is a lot to see
+    sun->SetCurrentTimeOfDay(sun->gameStartTimeOfDay);  // the intro shows the landscape
 }

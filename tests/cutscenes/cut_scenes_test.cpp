@@ -1,4 +1,4 @@
-// Short pieces of animation in the running world, and the way back to the player.
+// Tests of cut-scenes in the running world, and of the return to the game.
 #include "cutscenes/cut_scenes_manager.h"
 
 #include "common/scene/camera_handle.h"
@@ -17,7 +17,8 @@ struct CutScenesTest : GameTest {
   engine::Ref<engine::Camera> eyes = CameraHandle::Main();
   int ended = 0;
 
-  /// A scene of one act for each of the times, with a figure that plays its motion.
+  /// Adds a scene with one act for each duration, which triggers the animator `figure`. Returns the
+  /// scene's index.
   int Add(const std::vector<float>& actTimes, const std::string& figure = "test figure") {
     auto& scene = engine::CreateObject("scene", &scenes.Owner());
     scene.Add<CutScene>();
@@ -54,13 +55,13 @@ struct CutScenesTest : GameTest {
   }
 };
 
-TEST_F(CutScenesTest, ActsFollowEachOtherWhenTheirFiguresAreDone) {
+TEST_F(CutScenesTest, NextActStartsWhenTheAnimationHasFinished) {
   AddFigure();
   Listen();
   EXPECT_TRUE(scenes.StartScene(Add({10, 4})));
   Pass(9.5);
   EXPECT_EQ(scenes.CurrentActTime(), 10);
-  EXPECT_TRUE(eyes->Running()) << "no other camera has a part in it";
+  EXPECT_TRUE(eyes->Running()) << "this scene has no camera of its own";
   Pass(0.8);
   EXPECT_EQ(scenes.CurrentActTime(), 4);
   Pass(3.5);
@@ -70,7 +71,7 @@ TEST_F(CutScenesTest, ActsFollowEachOtherWhenTheirFiguresAreDone) {
   ExpectThePlayerIsBack();
 }
 
-TEST_F(CutScenesTest, AnActWithoutItsFigureEndsAfterItsTime) {
+TEST_F(CutScenesTest, ActWithoutItsAnimatorEndsAfterItsTime) {
   Listen();
   EXPECT_TRUE(scenes.StartScene(Add({3}, "nobody")));
   Pass(2.5);
@@ -78,7 +79,7 @@ TEST_F(CutScenesTest, AnActWithoutItsFigureEndsAfterItsTime) {
   Pass(2);
   EXPECT_EQ(ended, 1);
   ExpectThePlayerIsBack();
-  // One that goes away in the middle
+  // An animator that is destroyed during the act
   auto& figure = AddFigure();
   EXPECT_TRUE(scenes.StartScene(Add({3})));
   Pass(1);
@@ -88,22 +89,22 @@ TEST_F(CutScenesTest, AnActWithoutItsFigureEndsAfterItsTime) {
 }
 
 TEST_F(CutScenesTest, ASecondSceneIsRefusedAndTheFirstGoesOn) {
-  const int one = Add({3}, "nobody"), other = Add({30}, "nobody");
+  const int first = Add({3}, "nobody"), second = Add({30}, "nobody");
   EXPECT_FALSE(scenes.StartScene(-1));
-  EXPECT_FALSE(scenes.StartScene(other + 1));
-  EXPECT_TRUE(scenes.StartScene(one));
+  EXPECT_FALSE(scenes.StartScene(second + 1));
+  EXPECT_TRUE(scenes.StartScene(first));
   Pass(1);
-  EXPECT_FALSE(scenes.StartScene(other));
+  EXPECT_FALSE(scenes.StartScene(second));
   Pass(3.5);
   ExpectThePlayerIsBack();
-  // Both in one frame: the later one is played, and the camera isn't lost.
-  EXPECT_TRUE(scenes.StartScene(other));
-  EXPECT_TRUE(scenes.StartScene(one));
+  // If two scenes start in the same frame, the later one plays, and the camera is restored.
+  EXPECT_TRUE(scenes.StartScene(second));
+  EXPECT_TRUE(scenes.StartScene(first));
   Pass(4.5);
   ExpectThePlayerIsBack();
 }
 
-TEST_F(CutScenesTest, AListenerMayStartTheNextSceneAndHearOfItsEnd) {
+TEST_F(CutScenesTest, EndListenerCanStartTheNextScene) {
   const int scene = Add({2}, "nobody");
   scenes.onSceneEnded.Add([&] {
     ++ended;
@@ -119,16 +120,16 @@ TEST_F(CutScenesTest, AListenerMayStartTheNextSceneAndHearOfItsEnd) {
   ExpectThePlayerIsBack();
 }
 
-TEST_F(CutScenesTest, AnyPressEndsIt) {
-  for (int way = 0; way < 3; ++way) {
+TEST_F(CutScenesTest, AnyKeyMouseButtonOrTouchEndsTheScene) {
+  for (int input = 0; input < 3; ++input) {
     scenes.StartScene(0);
     Pass(1);
     EXPECT_TRUE(scenes.IsPlaying());
     EXPECT_FALSE(eyes->Running());
     EXPECT_TRUE(CameraHandle::Main()->Running());
-    if (way == 0) engine::Devices::Press(engine::Key::X);
-    if (way == 1) engine::Devices::Press(engine::MouseButton::Right);
-    if (way == 2) engine::Devices::Touch(1, {300, 300});
+    if (input == 0) engine::Devices::Press(engine::Key::X);
+    if (input == 1) engine::Devices::Press(engine::MouseButton::Right);
+    if (input == 2) engine::Devices::Touch(1, {300, 300});
     Pass(0.2);
     engine::Devices::Release(engine::Key::X);
     engine::Devices::Release(engine::MouseButton::Right);
@@ -138,7 +139,7 @@ TEST_F(CutScenesTest, AnyPressEndsIt) {
   }
 }
 
-TEST_F(CutScenesTest, OverTheMenuTheWorldWaitsAgainAfterwards) {
+TEST_F(CutScenesTest, WorldIsPausedAgainAfterASceneOverTheMenu) {
   States::OpenMenu();
   Pass(0.3);
   scenes.StartScene(Add({2}, "nobody"));
@@ -149,7 +150,7 @@ TEST_F(CutScenesTest, OverTheMenuTheWorldWaitsAgainAfterwards) {
   EXPECT_EQ(engine::Clock::Scale(), 0);
 }
 
-TEST_F(CutScenesTest, AnotherScreenOrAnotherWorldEndsItToo) {
+TEST_F(CutScenesTest, AnotherScreenOrAnotherWorldEndsTheScene) {
   scenes.StartScene(0);
   Pass(1);
   States::OpenMenu();
@@ -167,7 +168,7 @@ TEST_F(CutScenesTest, AnotherScreenOrAnotherWorldEndsItToo) {
   ExpectThePlayerIsBack();
 }
 
-TEST_F(CutScenesTest, EachWorldHasItsIntroOnceAndAnOutroAlways) {
+TEST_F(CutScenesTest, IntroPlaysOnceInEachWorldAndOutroEveryTime) {
   EXPECT_TRUE(scenes.StartIntroScene(false));
   Pass(0.2);
   scenes.End();
@@ -183,7 +184,7 @@ TEST_F(CutScenesTest, EachWorldHasItsIntroOnceAndAnOutroAlways) {
   EXPECT_TRUE(scenes.StartIntroScene(false));
 }
 
-TEST_F(CutScenesTest, AUsedObjectStartsASceneWithAPictureAndParticles) {
+TEST_F(CutScenesTest, UsingAnObjectStartsItsSceneWithSpriteAndParticles) {
   engine::Resources::Mount(TestFolder + "/cutscenes/content");
   engine::Instantiate("fireworks-scene", &scenes.Owner());
   engine::Object& statue = *engine::Instantiate("fireworks-statue");
@@ -214,18 +215,18 @@ TEST_F(CutScenesTest, AFrozenPlayerIsHiddenAndDoesNotFall) {
   Do("hold F 0.1");
   scenes.StartScene(scene);
   Pass(0.2);
-  const engine::vec3 place = Player::get()->Feet();
+  const engine::vec3 position = Player::get()->Feet();
   Pass(1);
-  EXPECT_LT(glm::distance(Player::get()->Feet(), place), 0.01f);
+  EXPECT_LT(glm::distance(Player::get()->Feet(), position), 0.01f);
   EXPECT_TRUE(Player::Figure()->hidden);
   scenes.End();
   Pass(1);
   ExpectThePlayerIsBack();
   EXPECT_FALSE(Player::Figure()->hidden);
-  EXPECT_LT(Player::get()->Feet().y, place.y - 2);
+  EXPECT_LT(Player::get()->Feet().y, position.y - 2);
 }
 
-TEST_F(CutScenesTest, ACustomCutsceneHoldsTheEyesUntilItIsEnded) {
+TEST_F(CutScenesTest, CustomCutsceneMovesThePlayersCameraUntilItEnds) {
   auto& body = Player::get()->Movement();
   const engine::vec3 before = Player::get()->Feet();
   engine::Object& slide = engine::CreateObject("slide");

@@ -1,4 +1,4 @@
-// The flight with which a world begins.
+// Tests of the camera flight that introduces a new world.
 #include "cutscenes/world_intro.h"
 
 #include "common/scene/camera_handle.h"
@@ -15,7 +15,7 @@ struct WorldIntroTest : GameTest {
   WorldIntroTest() { engine::CreateObject("intro").Add<WorldIntro>(); }
 };
 
-TEST_F(WorldIntroTest, FliesOverEachLandscapeAndNeverThroughIt) {
+TEST_F(WorldIntroTest, CameraFliesOverEachLandscapeAndNeverThroughBlocks) {
   GlobalSettings::SetMode(GlobalSettings::MovingMode::WALKING);
   for (const auto& landscape : Dunmarl::Landscape::All()) {
     Worlds().ChangeWorld(Worlds().AddNewUserWorld(landscape.key, landscape.key), true);
@@ -33,13 +33,13 @@ TEST_F(WorldIntroTest, FliesOverEachLandscapeAndNeverThroughIt) {
     EXPECT_EQ(inside, 0) << landscape.key << " " << Dunmarl::Engine::WorldSeed();
     EXPECT_LT(engine::Clock::Time(), start + 11);
     EXPECT_LT(glm::distance(last, eyes->Owner().Position()), 0.5f)
-        << landscape.key << " ends in his eyes " << Dunmarl::Engine::WorldSeed();
+        << landscape.key << " must end at the player's camera " << Dunmarl::Engine::WorldSeed();
     Pass(0.2);
     EXPECT_TRUE(States::IsPlaying());
   }
 }
 
-TEST_F(WorldIntroTest, IsShownOnceInEachWorld) {
+TEST_F(WorldIntroTest, IntroIsShownOnceInEachWorld) {
   const std::string other = Worlds().AddNewUserWorld("Other");
   Worlds().ChangeWorld(other, true);
   Pass(5);
