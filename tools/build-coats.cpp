@@ -6,10 +6,10 @@
 //     <box model="head" color="white 0.8"> <side is="Front" rows="...... .no... .nn..."/> </box>
 //   </coat>
 //
-// The boxes of a model are painted in the order in which they stand there. Colours are those of
-// the palette, and how bright they are. A side's rows begin at its top; a row that is too short
-// shows its mirror image on the other half, and so does what is drawn for "Left, Right". The
-// letters are explained at the file's top.
+// The <box> elements belong to the boxes of the model's file, in the same order. A colour is a name
+// from the palette and a brightness. A side's rows begin at its top. A row that covers only the
+// left half is mirrored on the right half, and a drawing for "Left, Right" is mirrored on the right
+// side. The letters are defined at the top of each file.
 #include <cmath>
 #include <fstream>
 #include <iostream>
@@ -48,9 +48,9 @@ struct CoatSide {
 struct CoatBox {
   std::string model;
   CoatColor color, spots, belly, top;
-  float part = 0.4f;                           // of the coat that has spots
+  float part = 0.4f;                           // the fraction of the coat that is covered by spots
   float spotSize = 0.3f;                       // units
-  float bellyHeight = 0.3f, topHeight = 0.3f;  // parts of the box's height
+  float bellyHeight = 0.3f, topHeight = 0.3f;  // fractions of the box's height
   float glow = 0;                              // 0..1, see lit-glowing.glsl
   Grain grain = Grain::Fur;
   std::vector<CoatSide> side;
@@ -75,7 +75,7 @@ struct Coats : engine::DataRecord {
   DESCRIBE(Coats, void, letter, coat)
 };
 
-/// A creature's model, without its picture: that is only made now.
+/// The boxes of a creature's model. Its texture isn't loaded, because this program creates it.
 struct Shape {
   std::string texture;
   std::vector<engine::ModelBox> box;
@@ -89,7 +89,7 @@ float Random(int x, int y, int z) {
   return float((n ^ n >> 15) & 0xFFFF) / 0xFFFF;
 }
 
-/// Soft patches that go on around the box's edges; 0..1.
+/// Returns smooth 3D noise from 0 to 1, so that spots continue across the edges of a box.
 float Patches(vec3 p) {
   const vec3 cell = glm::floor(p), t = glm::smoothstep(vec3(0), vec3(1), p - cell);
   float sum = 0;
@@ -101,7 +101,7 @@ float Patches(vec3 p) {
   return sum;
 }
 
-/// How much brighter a dot is.
+/// Returns how much the coat's grain brightens a pixel.
 float GrainAt(Grain grain, int x, int y) {
   const float dot = Random(x, y, 1) - 0.5f;
   switch (grain) {
@@ -124,9 +124,9 @@ float GrainAt(Grain grain, int x, int y) {
   return 0;
 }
 
-/// Where on the box that dot of a side's picture lies: -1..1 along each axis. `at` goes to the
-/// right and up as one sees the side from outside.
-vec3 PlaceOn(Side side, vec2 at) {
+/// Converts a position in the picture of a side to a position on the box, both from -1 to 1 along
+/// each axis. `at` points to the right and up, as seen from outside.
+vec3 PositionOnBox(Side side, vec2 at) {
   switch (side) {
     case Side::Left:
       return {-1, at.y, -at.x};
@@ -159,9 +159,9 @@ class Painter {
  private:
   void PaintSide(const CoatBox& coat, const engine::ModelBox& box, Side side) {
     const vec4 area = engine::PictureInNet(box.net, box.pixels, side);
-    const int wide = int(area.z), high = int(area.w);
+    const int width = int(area.z), high = int(area.w);
     std::vector<std::string> rows;
-    bool flipped = false;  // drawn as the left side, shown on the right one
+    bool flipped = false;  // true for the right side if the drawing is for both sides
     for (const auto& drawn : coat.side)
       if (std::ranges::find(drawn.is, side) != drawn.is.end()) {
         flipped = side == Side::Right && std::ranges::find(drawn.is, Side::Left) != drawn.is.end();
@@ -169,8 +169,8 @@ class Painter {
         for (std::string row; words >> row;) rows.push_back(row);
       }
     for (int y = 0; y < high; ++y)
-      for (int x = 0; x < wide; ++x) {
-        const vec3 p = PlaceOn(side, (vec2(x, y) + 0.5f) / vec2(wide, high) * 2.0f - 1.0f);
+      for (int x = 0; x < width; ++x) {
+        const vec3 p = PositionOnBox(side, (vec2(x, y) + 0.5f) / vec2(width, high) * 2.0f - 1.0f);
         CoatColor color = coat.color;
         float height = p.y * 0.5f + 0.5f;
         const float ragged = height + (Random(x / 2, int(side), 5) - 0.5f) * 0.14f;
@@ -184,8 +184,8 @@ class Painter {
                       (height - 0.6f) * 0.14f;
         const int row = high - 1 - y;
         if (row < int(rows.size())) {
-          const int seen = flipped ? wide - 1 - x : x, length = int(rows[row].size()),
-                    column = seen < length ? seen : wide - 1 - seen;
+          const int drawnX = flipped ? width - 1 - x : x, length = int(rows[row].size()),
+                    column = drawnX < length ? drawnX : width - 1 - drawnX;
           const char letter = column < length ? rows[row][column] : '.';
           if (letter != '.') {
             if (!letters_.contains(letter))

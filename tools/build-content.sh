@@ -6,12 +6,12 @@
 set -euo pipefail
 tools=${1:-build/everyday/tools}
 
-"$tools/build-sounds/build-sounds" &  # takes as long as all others together
+"$tools/build-sounds/build-sounds" &  # takes as long as all other builders together
 sounds=$!
 for builder in build-{tiles,coats,skins,effects,gifts,resources,blueprints} icons/build-ui; do
   "$tools/$builder"
 done
-# These draw what the others have made.
-for things in blueprint fish kitchen mob vehicle weapon; do "$tools/build-$things-icons"; done
+# These render icons of the content that the builders above have written.
+for kind in blueprint fish kitchen mob vehicle weapon; do "$tools/build-$kind-icons"; done
 "$tools/build-icons"
 wait $sounds

@@ -1,5 +1,5 @@
-// Draws the small pictures of content/effects/look/. Change a colour or a pixel here, then run
-// build/everyday/tools/build-effects in the game's folder.
+// Draws the textures of the particle effects, content/effects/look/. Change a colour or a pixel
+// here, then run build/everyday/tools/build-effects in the game's folder.
 //
 // Pictures that many effects share are white, and get their colour from the effect.
 #include <fstream>
@@ -17,7 +17,7 @@ namespace {
 
 struct Picture {
   const char* name;
-  std::map<char, const char*> colors;  // of the letters below; a point is see-through
+  std::map<char, const char*> colors;  // the colours of the letters in `rows`; a dot is transparent
   const char* rows;
 };
 
@@ -125,8 +125,8 @@ std::shared_ptr<Texture> Draw(const Picture& picture) {
       if (letter == picture.colors.end()) continue;
       Color color;
       ReadColor(letter->second, color);
-      auto part = [](float value) { return static_cast<std::uint8_t>(value * 255 + 0.5f); };
-      texture->Set(x, y, {part(color.r), part(color.g), part(color.b), part(color.a)});
+      auto byte = [](float value) { return static_cast<std::uint8_t>(value * 255 + 0.5f); };
+      texture->Set(x, y, {byte(color.r), byte(color.g), byte(color.b), byte(color.a)});
     }
   return texture;
 }

@@ -1,14 +1,15 @@
-// Draws the boxes, chests and packs that gifts come in, and the pictures that tell what's new.
-// Change one here, then run build/everyday/tools/build-gifts in the game's folder.
+// Draws the pictures of gift boxes, chests and shop packages, and those for news. Change one here,
+// then run build/everyday/tools/build-gifts in the game's folder.
 #include "icon.h"
 
 using namespace shapes;
 
 namespace {
 constexpr float Large = 128;
-constexpr Color Paper = Hex(0xF4F1EC);  // takes the colour that a view gives it
+constexpr Color Paper = Hex(0xF4F1EC);  // is tinted by the screen that shows it
 
-/// Box, lid and ribbons lie over one another, so that each can move alone.
+/// Draws the gift box, its lid and their ribbons as separate pictures, so that each can be
+/// animated.
 void Boxes() {
   Drawing("box", Large).Part(Box({-40, -52}, {40, 12}, 6), Paper);
   Drawing("box-ribbon", Large).Mark(Box({-9, -52}, {9, 12}, 0), Yellow);
@@ -48,7 +49,7 @@ void Chest() {
       .Mark(Circle({0, -1}, 2.2f) | Box({-1, -6}, {1, -1}, 0));
 }
 
-/// What is new, each in a picture.
+/// Draws one picture for each feature that the news can announce.
 void News() {
   Drawing("crafting", Large)
       .Part(Box({-50, -10}, {50, 8}, 5), Lighter(Brown, 0.25f))
@@ -76,7 +77,7 @@ void News() {
       .Part(Star({2, 48}, 9, 2), Yellow);
 }
 
-/// A pack's sack, full of what one builds, mines or buys with.
+/// Draws the sack of an offer in the shop, with the offer's contents on top.
 void Pack(int number, Color color) {
   Drawing sack(engine::Join("banner", number), Large);
   if (number == 0)
@@ -101,7 +102,7 @@ void DrawCoin(Drawing& picture, float x, float y, float radius) {
       .Mark(Star({x, y}, radius * 0.55f, 1), Darker(Orange, 0.1f));
 }
 
-/// The coin shop's packages, from a handful to a chest.
+/// Draws the packages of the coin shop, from a handful of coins to a chest.
 void Packages() {
   Drawing handful("free", Large), small("small", Large), medium("medium", Large), big("big", Large);
   for (float x : {-28.0f, 28.0f}) DrawCoin(handful, x, 6, 28);
@@ -131,7 +132,7 @@ int main() {
   Pack(0, Orange);
   Pack(1, Green);
   Pack(2, Red);
-  Drawing("promo")  // on the button that opens it
+  Drawing("promo")  // the icon of the button that opens the offer
       .Part(Box({-21, -25}, {21, 6}, 4), Red)
       .Mark(Box({-5, -25}, {5, 6}, 0), Yellow)
       .Part(Box({-25, 2}, {25, 13}, 4), Lighter(Red, 0.15f))

@@ -1,7 +1,7 @@
-// Draws the icons of blocks that are no cubes, as they look to a player who just placed them: all
-// on one picture, content/blocks/icons.png, from which content/blocks/icons/<id>.sprite are cut.
-// Run build/everyday/tools/build-icons in the game's folder after changing a block or a model.
-// (Cubes and plants get their icons from their tiles, in the game.)
+// Renders the icons of all blocks that aren't cubes, as they look when the player has placed them:
+// content/blocks/icons.png, and a content/blocks/icons/<id>.sprite for each icon on it. Run
+// build/everyday/tools/build-icons in the game's folder after changing a block or a model. (For
+// cubes and plants the game makes icons from their tiles.)
 #include <algorithm>
 #include <iostream>
 #include <map>
@@ -24,7 +24,7 @@ namespace {
 constexpr int Side = 96, Columns = 16;
 
 bool NeedsIcon(const Voxel& block) {
-  // What only games with fights offer is in no category by itself.
+  // Blocks that only editions with combat offer have no category, but one of these components.
   const bool offered = block.blockCategory != Voxel::Category::none ||
                        block.Owner().Get<Dunmarl::OneTimeSpawnerEvents>() ||
                        block.Owner().Get<Dunmarl::TemplateSpawnerVoxelEvents>();
@@ -55,28 +55,28 @@ int main() {
   IconSheet icons("blocks/icons", Side, Columns, count);
   for (auto [id, block] : blocks) {
     if (!NeedsIcon(*block)) continue;
-    Object& shown = CreateObject(block->VName);
-    shown.SetAngles({0, Dunmarl::RotationsUtility::MeshRotationToDegrees(block->VRotation), 0});
-    // One of a family alone says little.
+    Object& object = CreateObject(block->VName);
+    object.SetAngles({0, Dunmarl::RotationsUtility::MeshRotationToDegrees(block->VRotation), 0});
+    // A block that connects to its neighbours, such as a fence, is shown in a connected form.
     auto* family = block->Owner().Get<Dunmarl::AutoConnectionVoxelEvents>();
-    auto& model = shown.Add<Model>();
+    auto& model = object.Add<Model>();
     model.mesh = MeshOf(family ? *blocks[family->blockConnectionsID[2]] : *block);
     model.materials = {block->VMaterial};
     auto* spawner = block->Owner().Get<Dunmarl::TemplateSpawnerVoxelEvents>();
-    if (spawner && spawner->templateToSpawn) Instantiate(*spawner->templateToSpawn, &shown);
+    if (spawner && spawner->templateToSpawn) Instantiate(*spawner->templateToSpawn, &object);
     if (auto* train = block->Owner().Get<Dunmarl::SpawnTemplate>(); train && train->trainTemplate)
-      Instantiate(*train->trainTemplate, &shown);
+      Instantiate(*train->trainTemplate, &object);
     auto* vehicle = block->Owner().Get<Dunmarl::OneTimeSpawnerEvents>();
-    if (vehicle && vehicle->templateToSpawn) Instantiate(*vehicle->templateToSpawn, &shown);
+    if (vehicle && vehicle->templateToSpawn) Instantiate(*vehicle->templateToSpawn, &object);
     if (auto* bed = block->Owner().Get<BedVoxelEvents>()) {
-      Object& half = CreateObject("other half", &shown);
+      Object& half = CreateObject("other half", &object);
       half.SetLocalPosition({0, 0, -1});
       auto& other = half.Add<Model>();
       other.mesh = MeshOf(*blocks[bed->otherHalf]);
       other.materials = {block->VMaterial};
     }
-    icons.Add(shown, std::to_string(id));
-    DestroyNow(&shown);
+    icons.Add(object, std::to_string(id));
+    DestroyNow(&object);
   }
   if (!icons.Save()) return std::cerr << "the icons can't be written\n", 1;
   std::cout << count << " icons\n";

@@ -1,7 +1,6 @@
-// Photographs the creatures and the people with wishes for lists and quests:
-// content/mobs/icons.png, from which content/mobs/icons/<name>.sprite are cut. Run
-// build/everyday/tools/build-mob-icons in the game's folder after changing a figure, a model or a
-// coat.
+// Renders the icons of all creatures and of the people who give quests: content/mobs/icons.png, and
+// a content/mobs/icons/<name>.sprite for each icon on it. Run build/everyday/tools/build-mob-icons
+// in the game's folder after changing a figure, a model or a coat.
 #include <filesystem>
 #include <iostream>
 #include <map>
@@ -13,7 +12,7 @@
 int main() {
   engine::Resources::MountContent();
   if (!IconSheet::OpenWindow()) return 1;
-  std::map<std::string, std::string> figures;  // their templates, by name
+  std::map<std::string, std::string> figures;  // the path of each figure's template, by name
   for (const auto& folder : std::filesystem::directory_iterator("content/mobs"))
     if (const std::string name = folder.path().filename();
         std::filesystem::exists(folder.path() / "figure.xml"))
@@ -24,10 +23,10 @@ int main() {
   for (const auto& [name, path] : figures) {
     auto figure = engine::Load<engine::Template>(path);
     if (!figure) return 1;
-    engine::Object& shown = engine::Instantiate(*figure);
-    shown.SetAngles({0, 180, 0});  // it looks towards the camera
-    icons.Add(shown, name);
-    engine::DestroyNow(&shown);
+    engine::Object& object = engine::Instantiate(*figure);
+    object.SetAngles({0, 180, 0});  // the figure faces the camera
+    icons.Add(object, name);
+    engine::DestroyNow(&object);
   }
   if (!icons.Save()) return std::cerr << "the icons can't be written\n", 1;
   std::cout << figures.size() << " icons\n";

@@ -1,11 +1,11 @@
-// Draws the pictures of what can be gathered, content/crafting/icons/. Change one here, then run
+// Draws the icons of all resources, content/crafting/icons/. Change one here, then run
 // build/everyday/tools/build-resources in the game's folder.
 #include "icon.h"
 
 using namespace shapes;
 
 namespace {
-/// A lump with edges, lit from above.
+/// Draws an edged lump of coal or stone, lit from above.
 void Lump(const std::string& name, Color color, Color vein) {
   Icon(name)
       .Part(Polygon({{-22, -14}, {-20, 6}, {-6, 20}, {12, 17}, {23, 2}, {20, -16}, {2, -21}}, 3),
@@ -17,7 +17,7 @@ void Lump(const std::string& name, Color color, Color vein) {
             vein);
 }
 
-/// Three bars, piled up.
+/// Draws a pile of three metal bars.
 void Bars(const std::string& name, Color color) {
   auto bar = [](vec2 at) {
     return Polygon({at + vec2(-11, -7), at + vec2(-7, 6), at + vec2(7, 6), at + vec2(11, -7)},
@@ -73,7 +73,7 @@ void Gem(const std::string& name, Color color, Cut cut) {
   }
 }
 
-/// A heap of grains.
+/// Draws a heap of grains.
 void Heap(const std::string& name, Color color) {
   Icon(name)
       .Part(Polygon({{-23, -16}, {-10, 3}, {0, 13}, {9, 6}, {23, -16}}, 5), color)

@@ -1,16 +1,17 @@
-// Draws what people wear, content/skins/, from the texts in tools/skins/, and the cloth that
-// accessories are cut from, content/accessories/cloth.png. Run build/everyday/tools/build-skins in
-// the game's folder after changing one.
+// Draws the skins of people, content/skins/, from the texts in tools/skins/, and the texture of all
+// accessories, content/accessories/cloth.png. Run build/everyday/tools/build-skins in the game's
+// folder after changing one.
 //
 //   <piece name="shorts"> <legs> A A A A A S S S S S k k </legs> </piece>
 //   <skin name="runner" wears="face, shorts" S="peach" A="red 0.6"/>
 //
-// A skin wears pieces, one over the other, then what stands inside itself. Each element paints a
-// box of the body; each word in it is a row, from the top, and is repeated until the row is full.
-// Without a `side` the rows run around the box: right, front, left, back. A letter is a colour of
-// the palette, and perhaps how bright it is: capital letters are the skin's own, small ones are the
-// same for all, a dot paints nothing and a dash takes away. S is bare skin, which the game can show
-// in another colour (SkinList::BareSkinAlpha).
+// A skin's pieces are painted one over the other, and then the elements inside the skin itself.
+// Each element paints a box of the body. Each word in it is a row of pixels, from the top, and is
+// repeated until the row is full. Without a `side` the rows run around the box: right, front, left,
+// back. A letter stands for a colour of the palette with an optional brightness. Each skin defines
+// the capital letters, and all skins share the small ones. A dot leaves the pixel as it is, and a
+// dash makes it transparent. S is bare skin, which the game can show in another colour
+// (SkinList::BareSkinAlpha).
 #include <array>
 #include <fstream>
 #include <iostream>
@@ -34,11 +35,12 @@ struct Ink {
 };
 using Inks = std::map<char, Ink>;
 
-/// A box's unfolded sides, as the models in content/people/ show them.
+/// The position of a box's unfolded sides in the texture. It must match the models in
+/// content/people/.
 struct Box {
   vec2 net;
   vec3 pixels;
-  std::optional<vec2> mirrored;  // the net of its twin on the left
+  std::optional<vec2> mirrored;  // the net of the same box on the other side of the body
 };
 const std::map<std::string, std::vector<Box>> boxes{
     {"head", {{{0, 48}, {8, 8, 8}, {}}}},
@@ -59,7 +61,9 @@ class SkinPicture {
     for (char c : name) seed_ = seed_ * 31 + static_cast<unsigned char>(c);
   }
 
-  /// One row of a side, from the left as it is seen from outside; row 0 is the uppermost.
+  /// Paints a pixel of a side, and the mirrored pixel of the box on the other side of the body. `x`
+  /// counts from the left as seen from outside, `row` from the top. Without `ink` the pixel becomes
+  /// transparent.
   void Put(const Box& box, Side side, int x, int row, const std::optional<Ink>& ink) {
     Put(box.net, box.pixels, side, x, row, ink);
     if (!box.mirrored) return;
@@ -68,13 +72,13 @@ class SkinPicture {
     Put(*box.mirrored, box.pixels, twin, wide - 1 - x, row, ink);
   }
 
-  /// A little upright grain: how much brighter a dot is.
+  /// Returns how much the cloth's grain brightens a pixel.
   static float Grain(int x, int y, std::uint32_t seed) {
     std::uint32_t grain = (x * 0x8DA6B343u ^ y / 2 * 0xD8163841u ^ seed) * 0x2C1B3C6Du;
     return ((grain >> 16) % 3 - 1.0f) * 0.05f;
   }
 
-  /// With grain, and light on every upper edge.
+  /// Returns the finished texture, with grain, and with light on upper edges.
   engine::Texture Picture() const {
     engine::Texture picture(Size, Size, {0, 0, 0, 0});
     for (int y = 0; y < Size; ++y)
@@ -160,9 +164,10 @@ void PaintBox(const pugi::xml_node& node, const Inks& inks, SkinPicture& skin,
   }
 }
 
-/// A tile for each colour of the palette, in its order, with its shades one over the other.
+/// Draws the texture of accessories. It has a column for each colour of the palette, with a tile
+/// for each of the colour's shades.
 engine::Texture Cloth() {
-  constexpr int Tile = 16, Tiles = 32;  // as fine as the skins: pixels a tile, tiles a row
+  constexpr int Tile = 16, Tiles = 32;  // pixels per tile; tiles per row
   engine::Texture picture(Tile * Tiles, Tile * Tiles, {0, 0, 0, 0});
   for (int column = 0; column < std::ssize(palette.color); ++column) {
     const PaletteColor& color = palette.color[column];

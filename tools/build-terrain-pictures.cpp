@@ -1,5 +1,4 @@
-// Draws what a landscape looks like: for ten seeds a map, and the view of somebody who stands in
-// the middle of it.
+// Draws a landscape for ten seeds: a map of each, and the view of a player in its middle.
 //
 //   build/everyday/tools/build-terrain-pictures terrain/desert desert.png [first seed [x z]]
 #include <fstream>
@@ -22,7 +21,7 @@ using namespace Dunmarl;
 
 namespace {
 
-/// What the top of each block looks like from far away.
+/// Returns the average colour of a block's upper side.
 vec3 ColorOf(std::uint16_t id) {
   static const auto colors = [] {
     std::unordered_map<int, vec3> colors;
@@ -44,36 +43,36 @@ vec3 ColorOf(std::uint16_t id) {
 
 bool IsPlant(std::uint16_t id) { return (id >= 150 && id < 170) || id == 140 || id == 141; }
 
-/// A piece of a world around a place, with that as its origin.
+/// The generated terrain around a position. Its coordinates are relative to that position.
 class Land {
  public:
   static constexpr int Chunks = 20, Layers = 6, Side = 16, Half = Chunks * Side / 2;
 
-  Land(CommonTerrainGenerator& generator, int seed, int placeX, int placeZ)
-      : shiftX_((placeX & 15) + Half),
-        shiftZ_((placeZ & 15) + Half),
+  Land(CommonTerrainGenerator& generator, int seed, int centerX, int centerZ)
+      : shiftX_((centerX & 15) + Half),
+        shiftZ_((centerZ & 15) + Half),
         chunks_(Chunks * Layers * Chunks) {
     for (int y = 0; y < Layers; ++y)
       for (int z = 0; z < Chunks; ++z)
         for (int x = 0; x < Chunks; ++x) {
-          auto& chunk = chunks_[Place(x, y, z)];
-          chunk.Reset({x - Chunks / 2 + (placeX >> 4), y, z - Chunks / 2 + (placeZ >> 4)}, Side);
-          if (x > 0) chunk.Link(Direction::left, chunks_[Place(x - 1, y, z)]);
-          if (y > 0) chunk.Link(Direction::down, chunks_[Place(x, y - 1, z)]);
-          if (z > 0) chunk.Link(Direction::back, chunks_[Place(x, y, z - 1)]);
+          auto& chunk = chunks_[IndexOf(x, y, z)];
+          chunk.Reset({x - Chunks / 2 + (centerX >> 4), y, z - Chunks / 2 + (centerZ >> 4)}, Side);
+          if (x > 0) chunk.Link(Direction::left, chunks_[IndexOf(x - 1, y, z)]);
+          if (y > 0) chunk.Link(Direction::down, chunks_[IndexOf(x, y - 1, z)]);
+          if (z > 0) chunk.Link(Direction::back, chunks_[IndexOf(x, y, z - 1)]);
           generator.GenerateVoxelData(seed, chunk);
         }
   }
-  /// NotLoaded outside.
+  /// Returns the block in a cell, or NotLoaded if the cell isn't a part of this terrain.
   std::uint16_t At(int x, int y, int z) const {
     x += shiftX_;
     z += shiftZ_;
     if (x < 0 || y < 0 || z < 0 || x >= 2 * Half || z >= 2 * Half || y >= Layers * Side)
       return NotLoaded;
-    return chunks_[Place(x / Side, y / Side, z / Side)].GetVoxelSimple(x % Side, y % Side,
-                                                                       z % Side);
+    return chunks_[IndexOf(x / Side, y / Side, z / Side)].GetVoxelSimple(x % Side, y % Side,
+                                                                         z % Side);
   }
-  /// Of the highest cell with anything but air and small plants.
+  /// Returns the height of the highest block that isn't a small plant.
   int Height(int x, int z) const {
     int y = Layers * Side - 1;
     while (y > 0 && (At(x, y, z) == 0 || IsPlant(At(x, y, z)))) --y;
@@ -81,12 +80,12 @@ class Land {
   }
 
  private:
-  static int Place(int x, int y, int z) { return x + Chunks * (y + Layers * z); }
+  static int IndexOf(int x, int y, int z) { return x + Chunks * (y + Layers * z); }
   int shiftX_, shiftZ_;
   std::vector<ChunkCells> chunks_;
 };
 
-/// A piece of the whole picture, row 0 on top.
+/// A rectangle in the output picture, in which row 0 is at the top.
 struct Frame {
   Texture& picture;
   int left, top, width, height;
@@ -108,7 +107,7 @@ void DrawMap(const Land& land, const Frame& frame) {
     }
 }
 
-/// A world of one seed, as the game shows it.
+/// A world with the given seed, rendered as in the game.
 class World : WorldFolders {
  public:
   World(const Template& landscape, int seed) : seed_(seed), engine_(Instantiate(landscape)) {
@@ -151,17 +150,17 @@ class World : WorldFolders {
   Object& engine_;
 };
 
-/// How much there is to see in a direction: things that are neither close nor lost in the haze.
+/// Rates the view in a direction. Blocks that are neither close nor hidden by haze rate highest.
 float Interest(const Land& land, vec3 eye, float yaw) {
   constexpr float Haze = 36;
   float sum = 0;
   for (int i = -30; i <= 30; ++i) {
-    vec3 to = FromEuler({0, yaw + float(i), 0}) * Forward;
-    float way = 1;
-    while (way < Haze && land.At(int(std::floor(eye.x + to.x * way)), int(eye.y),
-                                 int(std::floor(eye.z + to.z * way))) == 0)
-      ++way;
-    sum += way < Haze ? way : Haze / 3;
+    vec3 direction = FromEuler({0, yaw + float(i), 0}) * Forward;
+    float distance = 1;
+    while (distance < Haze && land.At(int(std::floor(eye.x + direction.x * distance)), int(eye.y),
+                                      int(std::floor(eye.z + direction.z * distance))) == 0)
+      ++distance;
+    sum += distance < Haze ? distance : Haze / 3;
   }
   return sum;
 }

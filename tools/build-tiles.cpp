@@ -6,9 +6,10 @@
 //     <bricks rows="4" columns="1" shift="0.4"/>
 //   </tile>
 //
-// A tile is painted layer by layer, each a record below. Layers don't mix colours: they say how
-// bright a place is, and that picks one of the few shades of a colour of the palette. Light comes
-// from above and from the left. What leaves a tile on one side comes in again on the other.
+// A tile is painted layer by layer, each a record below. Layers don't mix colours: they set the
+// brightness of a pixel, which selects one of the few shades of a palette colour. Light comes from
+// above and from the left. Tiles are seamless: what crosses one edge continues at the opposite
+// edge.
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -28,13 +29,13 @@
 using engine::Clamp01, engine::vec2;
 
 namespace {
-constexpr int Side = 32;   // pixels of a tile
-constexpr int Tiles = 32;  // in a row of the sheet
+constexpr int Side = 32;   // the width and height of a tile, in pixels
+constexpr int Tiles = 32;  // the number of tiles in a row of the sheet
 
 // The tile that is being painted
 
 struct Dot {
-  const PaletteColor* color = nullptr;  // none: a hole
+  const PaletteColor* color = nullptr;  // null: the pixel is transparent
   float shade = 0;                      // 0..1, from dark to light
   float alpha = 1;
 };
@@ -43,14 +44,14 @@ class Tile {
  public:
   std::uint32_t seed = 0;
 
-  /// The x axis runs right, y up; both begin anew beyond the edge.
+  /// Returns a pixel, counted from the lower left corner. Coordinates wrap around at the edges.
   Dot& At(int x, int y) { return dots_[(y & (Side - 1)) * Side + (x & (Side - 1))]; }
   template <class Change>
   void ForEach(const Change& change) {
     for (int y = 0; y < Side; ++y)
       for (int x = 0; x < Side; ++x) change(At(x, y), x, y);
   }
-  /// Covers a place.
+  /// Replaces a pixel. Without a colour in `paint` it keeps its colour.
   void Put(int x, int y, Paint paint, float shade) {
     Dot& dot = At(x, y);
     if (paint.color) dot.color = paint.color;
@@ -62,7 +63,7 @@ class Tile {
   std::array<Dot, Side * Side> dots_{};
 };
 
-// Randomness that is the same in each run
+// Random numbers that are the same in each run
 
 std::uint32_t Hash(std::uint32_t a, std::uint32_t b, std::uint32_t seed) {
   std::uint32_t h = a * 0x8DA6B343u ^ b * 0xD8163841u ^ seed * 0xCB1AB31Fu;
@@ -70,10 +71,10 @@ std::uint32_t Hash(std::uint32_t a, std::uint32_t b, std::uint32_t seed) {
   h = (h ^ h >> 12) * 0x297A2D39u;
   return h ^ h >> 15;
 }
-/// -1..1
+/// Returns a random number from -1 to 1, which depends only on the arguments.
 float Random(int a, int b, std::uint32_t seed) { return Hash(a, b, seed) * 0x1p-31f - 1; }
 
-/// -1..1, changing softly over about `size` pixels.
+/// Returns smooth, seamless noise from -1 to 1 that changes over about `size` pixels.
 float Noise(float x, float y, vec2 size, std::uint32_t seed) {
   auto cells = [](float size) { return std::max(1, engine::RoundToInt(Side / size)); };
   int columns = cells(size.x), rows = cells(size.y);
@@ -87,43 +88,45 @@ float Noise(float x, float y, vec2 size, std::uint32_t seed) {
                   t);
 }
 
-/// The way from one place to another, across an edge if that is shorter.
-vec2 Way(vec2 from, vec2 to) {
-  vec2 way = to - from;
-  return way - glm::round(way / float(Side)) * float(Side);
+/// Returns the offset from one position to another, across the tile's edges if that is shorter.
+vec2 Offset(vec2 from, vec2 to) {
+  vec2 offset = to - from;
+  return offset - glm::round(offset / float(Side)) * float(Side);
 }
 
-/// Places that keep their distance from one another.
+/// Returns random positions that keep their distance from one another.
 std::vector<vec2> Scattered(int count, std::uint32_t seed) {
   std::mt19937 random(seed);
   auto next = [&] { return vec2(random() % 3200, random() % 3200) / 100.0f; };
-  std::vector<vec2> places;
-  while (int(places.size()) < count) {
+  std::vector<vec2> positions;
+  while (int(positions.size()) < count) {
     vec2 best{0};
-    float farthest = -1;
+    float maxDistance = -1;
     for (int tries = 0; tries < 24; ++tries) {
-      vec2 place = next();
+      vec2 position = next();
       float nearest = 1e9f;
-      for (vec2 other : places) nearest = std::min(nearest, glm::length(Way(place, other)));
-      if (nearest > farthest) farthest = nearest, best = place;
+      for (vec2 other : positions)
+        nearest = std::min(nearest, glm::length(Offset(position, other)));
+      if (nearest > maxDistance) maxDistance = nearest, best = position;
     }
-    places.push_back(best);
+    positions.push_back(best);
   }
-  return places;
+  return positions;
 }
 
-/// How much light falls on a slope that looks that way.
+/// Returns how much light falls on a slope that faces the direction `towards`.
 float Lit(vec2 towards) { return glm::dot(towards, glm::normalize(vec2(-1, 1.4f))); }
 
-// The layers. `color` is the tile's own unless it is given; `shade` is 0..1, and where a layer
-// changes what is below it, a part of that.
+// The layers. `color` is the tile's own unless it is given. `shade` is 0..1, or the change of the
+// shade in layers that modify what is below them.
 
 struct Layer {
   Paint color;
   DESCRIBE(Layer, void, color)
 };
 
-/// Covers everything. `grain` is how much the shade changes, `size` over how many pixels.
+/// Fills the whole tile. `grain` is the strength of the noise in its shade, and `size` the noise's
+/// scale in pixels.
 struct Fill : Layer {
   float shade = 0.5f, grain = 0.2f, alpha = 1;
   vec2 size{5, 5};
@@ -137,14 +140,14 @@ struct Fill : Layer {
   }
 };
 
-/// Bricks, planks, tiles: parts in rows with gaps between them.
+/// Rows of bricks, planks or tiles, with gaps between them.
 struct Bricks : Layer {
   int rows = 4, columns = 2;
-  float shift = 0.5f;  // of each row against the one below, in parts
+  float shift = 0.5f;  // the offset of each row from the one below, in bricks
   int gap = 1;         // pixels
   float depth = -0.25f;
   float bevel = 0.12f, variety = 0.08f;
-  bool upright = false;  // rows run from the bottom to the top
+  bool upright = false;  // turns the rows by 90 degrees
   DESCRIBE(Bricks, Layer, rows, columns, shift, gap, depth, bevel, variety, upright)
 
   void Draw(Tile& tile) const {
@@ -168,7 +171,7 @@ struct Bricks : Layer {
   }
 };
 
-/// Stones of all shapes, side by side.
+/// Irregular stones side by side, with gaps between them.
 struct Stones : Layer {
   int count = 9;
   float gap = 1.2f;  // pixels
@@ -183,12 +186,12 @@ struct Stones : Layer {
       float nearest = 1e9f, second = 1e9f;
       int stone = 0;
       for (int i = 0; i < count; ++i) {
-        vec2 way = Way(centers[i], here);
-        float away = glm::length(way);
-        if (away < nearest)
-          second = nearest, nearest = away, stone = i;
+        vec2 offset = Offset(centers[i], here);
+        float distance = glm::length(offset);
+        if (distance < nearest)
+          second = nearest, nearest = distance, stone = i;
         else
-          second = std::min(second, away);
+          second = std::min(second, distance);
       }
       if (second - nearest < gap) {
         if (color.color) dot.color = color.color;
@@ -196,17 +199,17 @@ struct Stones : Layer {
         return;
       }
       dot.shade += variety * Random(stone, 0, tile.seed + 7) +
-                   bevel * Lit(Way(centers[stone], here)) / reach;
+                   bevel * Lit(Offset(centers[stone], here)) / reach;
     });
   }
 };
 
-/// Round bits that lie here and there.
+/// Scattered round specks.
 struct Flecks : Layer {
   int count = 8;
-  vec2 size{1.5f, 3};  // from, to
+  vec2 size{1.5f, 3};  // the smallest and the largest, in pixels
   float shade = 0.15f, bevel = 0.15f;
-  float flat = 1;  // height of each as a part of its width
+  float flat = 1;  // the height of a speck as a fraction of its width
   DESCRIBE(Flecks, Layer, count, size, shade, bevel, flat)
 
   void Draw(Tile& tile) const {
@@ -217,18 +220,18 @@ struct Flecks : Layer {
       vec2 center = glm::floor(centers[i]);
       for (int dy = -reach; dy <= reach; ++dy)
         for (int dx = -reach; dx <= reach; ++dx) {
-          vec2 way(dx, dy / flat);
-          if (glm::length(way) > radius) continue;
+          vec2 offset(dx, dy / flat);
+          if (glm::length(offset) > radius) continue;
           Dot& dot = tile.At(int(center.x) + dx, int(center.y) + dy);
           if (color.color) dot.color = color.color;
           dot.alpha = 1;
-          dot.shade += shade + bevel * Lit(way) / std::max(radius, 1.0f);
+          dot.shade += shade + bevel * Lit(offset) / std::max(radius, 1.0f);
         }
     }
   }
 };
 
-/// Short upright strokes, bright at the tip.
+/// Short, upright blades of grass, which are brighter at the tip.
 struct Blades : Layer {
   int count = 40;
   vec2 length{2, 4};
@@ -251,7 +254,7 @@ struct Blades : Layer {
   }
 };
 
-/// Leaves that lie over one another; they cover holes too.
+/// Overlapping leaves, which also cover transparent pixels.
 struct Leaves : Layer {
   int count = 34;
   float size = 6, shade = 0.55f, variety = 0.16f, bevel = 0.2f, slim = 0.7f;
@@ -271,18 +274,19 @@ struct Leaves : Layer {
       vec2 center = glm::floor(centers[i]) + 0.5f;
       for (int dy = -reach; dy <= reach; ++dy)
         for (int dx = -reach; dx <= reach; ++dx) {
-          vec2 way(dx, dy);
-          float d = glm::length(vec2(glm::dot(way, along), glm::dot(way, across) / slim)) / radius;
+          vec2 offset(dx, dy);
+          float d =
+              glm::length(vec2(glm::dot(offset, along), glm::dot(offset, across) / slim)) / radius;
           if (d > 1) continue;
-          float edge = d > 0.72f && Lit(way) < 0 ? -bevel : 0;
+          float edge = d > 0.72f && Lit(offset) < 0 ? -bevel : 0;
           tile.Put(int(center.x) + dx, int(center.y) + dy, color,
-                   own + edge + bevel * 0.6f * Lit(way) / radius);
+                   own + edge + bevel * 0.6f * Lit(offset) / radius);
         }
     }
   }
 };
 
-/// Hangs down from the upper edge, as grass over earth.
+/// A ragged fringe that hangs down from the upper edge, such as grass over earth.
 struct Fringe : Layer {
   float height = 7, variety = 3, shade = 0.55f, grain = 0.15f;
   DESCRIBE(Fringe, Layer, height, variety, shade, grain)
@@ -327,7 +331,7 @@ struct Frame : Layer {
 struct Panel : Layer {
   vec2 from{4, 4}, to{27, 27};
   float shade = 0.5f, grain = 0.05f, bevel = 0.15f;
-  float round = 0;  // radius of its corners
+  float round = 0;  // the radius of the corners, in pixels
   DESCRIBE(Panel, Layer, from, to, shade, grain, bevel, round)
 
   void Draw(Tile& tile) const {
@@ -362,7 +366,8 @@ struct Stripes : Layer {
 /// Soft upright waves of light and dark: bark, corrugated metal, columns.
 struct Ridges : Layer {
   int count = 6;
-  float shade = 0.2f, wobble = 1;  // pixels
+  float shade = 0.2f;
+  float wobble = 1;  // how far the waves bend sideways, in pixels
   DESCRIBE(Ridges, Layer, count, shade, wobble)
 
   void Draw(Tile& tile) const {
@@ -375,21 +380,22 @@ struct Ridges : Layer {
 
 /// The rings of a cut trunk.
 struct Rings : Layer {
-  float gap = 3.4f, shade = 0.14f;  // pixels between rings
+  float gap = 3.4f;  // pixels from one ring to the next
+  float shade = 0.14f;
   DESCRIBE(Rings, Layer, gap, shade)
 
   void Draw(Tile& tile) const {
     tile.ForEach([&](Dot& dot, int x, int y) {
-      vec2 way(x - 15.5f, y - 15.5f);
-      float d =
-          std::pow(std::pow(std::abs(way.x), 3.0f) + std::pow(std::abs(way.y), 3.0f), 1 / 3.0f);
+      vec2 offset(x - 15.5f, y - 15.5f);
+      float d = std::pow(std::pow(std::abs(offset.x), 3.0f) + std::pow(std::abs(offset.y), 3.0f),
+                         1 / 3.0f);
       d += 0.9f * Noise(x, y, vec2(9), tile.seed + 11);
       dot.shade += shade * std::cos(d / gap * 2 * float(M_PI));
     });
   }
 };
 
-/// Rows of round scales, each over the next one below.
+/// Rows of round scales, each of which overlaps the row below.
 struct Scales : Layer {
   int rows = 4, columns = 4;
   float variety = 0.08f, bevel = 0.16f, depth = -0.28f;
@@ -397,7 +403,8 @@ struct Scales : Layer {
 
   void Draw(Tile& tile) const {
     int high = Side / rows, wide = Side / columns;
-    // How far a place is above the rim of the scale that a row has there, and which scale it is.
+    // Returns a pixel's height above the lower rim of the row's scale at that x, and the scale's
+    // column.
     auto above = [&](int x, int y, int row) {
       int moved = (x + (row & 1) * wide / 2) % Side;
       float across = (moved % wide + 0.5f) / wide * 2 - 1;
@@ -419,7 +426,7 @@ struct Scales : Layer {
   }
 };
 
-/// Stitches.
+/// Knitted stitches.
 struct Knit : Layer {
   float shade = 0.12f;
   DESCRIBE(Knit, Layer, shade)
@@ -434,7 +441,7 @@ struct Knit : Layer {
   }
 };
 
-/// Bright lines where water gathers the light, or dark cracks with a negative shade.
+/// Irregular bright lines, as light draws them under water, or dark cracks if `shade` is negative.
 struct Veins : Layer {
   float shade = 0.25f, width = 0.12f;
   vec2 size{11, 7};
@@ -493,7 +500,7 @@ struct Tuft : Layer {
   void Draw(Tile& tile) const {
     for (int i = 0; i < count; ++i) {
       float side = count > 1 ? 2.0f * i / (count - 1) - 1 : 0;
-      if (i % 2) side = -side;  // the last ones are in front
+      if (i % 2) side = -side;  // alternates the sides, because later blades cover earlier ones
       float high = glm::mix(height.y, height.x, std::abs(side)) + 2 * Random(i, 0, tile.seed + 17);
       float own = shade + 0.14f * Random(i, 1, tile.seed + 17);
       for (int y = 0; y < int(high); ++y) {
@@ -509,9 +516,9 @@ struct Tuft : Layer {
   }
 };
 
-/// A small drawing with its lower left corner at `from`. Attributes of one letter say what the
-/// letters in it mean: <drawing from="4 0" r="red 0.4" g="0.6">, a shade of red and one of the
-/// tile's own colour. All other letters are see-through.
+/// A small drawing with its lower left corner at `from`. Attributes with a name of one letter
+/// define the colours of the letters in it: in <drawing from="4 0" r="red 0.4" g="0.6">, r is a
+/// shade of red, and g is one of the tile's own colour. All other letters are transparent.
 struct Drawing {
   vec2 from{0};
   struct Ink {
@@ -552,9 +559,9 @@ struct Drawing {
 
 struct Recipe {
   std::string name;
-  vec2 at{0};        // column and row in the sheet, from its lower left corner
-  Paint color;       // of the layers that name none
-  std::string like;  // begins with the layers of this one, in its own colour if it has one
+  vec2 at{0};        // the column and row in the sheet, from its lower left corner
+  Paint color;       // the default colour of the layers
+  std::string like;  // the name of a tile whose layers are drawn first, in this tile's colour
   DESCRIBE(Recipe, void, name, at, color, like)
   REQUIRED(name)
 
@@ -608,7 +615,8 @@ void Draw(const Recipe& recipe, Tile& tile, Paint color, int depth = 0) {
   }
 }
 
-/// Holes take the colour around them, which the card mixes into their edges.
+/// Gives transparent pixels the colour of their neighbours, because texture filtering mixes it into
+/// the visible edges.
 void ColorHoles(std::array<engine::Pixel, Side * Side>& pixels) {
   for (int round = 0; round < Side; ++round) {
     auto before = pixels;
@@ -630,7 +638,7 @@ int main() {
 
   std::deque<pugi::xml_document> documents;
   std::deque<engine::ReadContext> files;
-  std::map<std::pair<int, int>, std::string> places;
+  std::map<std::pair<int, int>, std::string> usedCells;
   for (const auto& [path, file] : engine::Resources::List("", ".xml")) {
     if (path == "palette") continue;
     std::string text = engine::Resources::ReadFile(file);
@@ -640,7 +648,7 @@ int main() {
       engine::ReadAttributes(node, recipe, context);
       recipe.layers = node;
       recipe.file = &context;
-      auto& name = places[{int(recipe.at.x), int(recipe.at.y)}];
+      auto& name = usedCells[{int(recipe.at.x), int(recipe.at.y)}];
       if (!name.empty()) context.Problem("the place of \"" + name + "\" is taken again");
       name = recipe.name;
       if (!recipes.emplace(recipe.name, recipe).second) context.Problem("a second " + name);

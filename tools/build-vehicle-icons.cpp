@@ -1,7 +1,7 @@
-// Photographs the vehicles that are called from the menu of things to make:
-// content/vehicles/icons.png, from which content/vehicles/icons/<name>.sprite are cut. Run
-// build/everyday/tools/build-vehicle-icons in the game's folder after changing a model. (Those that
-// are placed as blocks get theirs from build-icons.)
+// Renders the icons of the vehicles that the player can craft: content/vehicles/icons.png, and a
+// content/vehicles/icons/<name>.sprite for each icon on it. Run
+// build/everyday/tools/build-vehicle-icons in the game's folder after changing a model.
+// (build-icons renders the vehicles that are placed as blocks.)
 #include <iostream>
 #include <set>
 
@@ -22,10 +22,10 @@ int main() {
   }
   IconSheet icons("vehicles/icons", 192, 4, static_cast<int>(names.size()));
   for (const auto& name : names) {
-    engine::Object& shown = *engine::Instantiate("vehicles/" + name + "/" + name);
-    shown.SetAngles({0, 180, 0});  // it looks towards the camera
-    icons.Add(shown, name);
-    engine::DestroyNow(&shown);
+    engine::Object& object = *engine::Instantiate("vehicles/" + name + "/" + name);
+    object.SetAngles({0, 180, 0});  // the vehicle faces the camera
+    icons.Add(object, name);
+    engine::DestroyNow(&object);
   }
   if (!icons.Save()) return std::cerr << "the icons can't be written\n", 1;
   std::cout << names.size() << " icons\n";

@@ -1,5 +1,6 @@
 #!/bin/bash
-# Films what the hints speak of. In the game's folder, all of them or those that are named:
+# Records the short films that illustrate the game's hints. Run it in the game's folder, for all films or
+# for the named ones:
 #   tools/hint-films.sh [NAME...]
 # A film is a sheet of 16 pictures, an eighth of a second apart: content/guides/hints/NAME.jpg.
 
@@ -22,7 +23,8 @@ wait 2.2
 hold J 0.1
 wait 1'
 
-# NAME "BEFORE" "IN EACH EIGHTH OF A SECOND" ["PICTURE NUMBER:COMMAND;..."] [EDITION]
+# Records one film. The arguments are its name, the commands before the first picture, the commands before
+# each picture, additional commands as "PICTURE-NUMBER:COMMAND; ...", and the edition.
 film() {
   local name=$1 before=$2 step=$3 cues=$4 edition=$5 i
   [ -n "$wanted" ] && [[ " $wanted " != *" $name "* ]] && return

@@ -1,5 +1,5 @@
-// Draws things from above and aside, each as large as its place allows, onto one picture from which
-// their icons are cut.
+// Renders objects as icons onto one picture. Each is seen diagonally from above, and fills its
+// icon.
 #pragma once
 
 #include <cstdlib>
@@ -13,19 +13,20 @@
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/window.h"
 
-/// <path>.png and, in the folder of the same name, a .sprite for each icon.
+/// Writes the picture <path>.png, and a file <path>/<name>.sprite for each icon on it.
 class IconSheet {
  public:
-  /// Opens the invisible window in which icons are drawn: call it first. The renderer uses nothing
-  /// that only some computers have, so that the same version of it draws the same icons on all of
-  /// them.
+  /// Opens the invisible window that rendering needs. Call it before anything else. It selects a
+  /// software renderer without special processor features, so that every computer draws the same
+  /// icons.
   static bool OpenWindow() {
     setenv("LIBGL_ALWAYS_SOFTWARE", "true", true);
     setenv("GALLIUM_OVERRIDE_CPU_CAPS", "sse2", true);
     return engine::Window::Open("icons", 16, 16, true);
   }
 
-  static constexpr int Finer = 8;  // drawn so much larger, so that the edges get smooth
+  /// Icons are rendered this much larger and scaled down, for smooth edges.
+  static constexpr int Oversampling = 8;
 
   /// `path` is below content/; icons are `side` pixels wide and high.
   IconSheet(std::string path, int side, int columns, int count)
@@ -37,7 +38,7 @@ class IconSheet {
     camera_.clear = engine::Camera::Clear::Color;
     camera_.background = {0, 0, 0, 0};
     camera_.farClip = 300;
-    camera_.target = engine::Target::Create(side * Finer, side * Finer);
+    camera_.target = engine::Target::Create(side * Oversampling, side * Oversampling);
     camera_.Owner().SetAngles({28, 35, 0});
     auto& sun = engine::CreateObject("sun").Add<engine::Light>();
     sun.kind = engine::Light::Kind::Sun;
@@ -47,16 +48,16 @@ class IconSheet {
     std::filesystem::create_directories("content/" + path_);
   }
 
-  void Add(const engine::Object& shown, const std::string& name) {
+  void Add(const engine::Object& object, const std::string& name) {
     using engine::vec2, engine::vec3;
-    camera_.Owner().SetPosition(vec3(0));  // near, to measure finely
-    vec3 low(1e9f), high(-1e9f);           // as the camera sees it
-    for (const auto* part : shown.GetAllInChildren<engine::Model>()) {
-      if (!part->visible) continue;
-      for (const auto& vertex : part->mesh->vertices) {
-        vec3 seen = camera_.Owner().ToLocal(part->Owner().ToWorld(vertex.position));
-        low = glm::min(low, seen);
-        high = glm::max(high, seen);
+    camera_.Owner().SetPosition(vec3(0));  // close to the object, for precision
+    vec3 low(1e9f), high(-1e9f);           // the object's bounds in the camera's coordinates
+    for (const auto* model : object.GetAllInChildren<engine::Model>()) {
+      if (!model->visible) continue;
+      for (const auto& vertex : model->mesh->vertices) {
+        vec3 corner = camera_.Owner().ToLocal(model->Owner().ToWorld(vertex.position));
+        low = glm::min(low, corner);
+        high = glm::max(high, corner);
       }
     }
     camera_.orthographicSize = std::max(high.x - low.x, high.y - low.y) * 0.52f;
@@ -71,7 +72,7 @@ class IconSheet {
     ++number_;
   }
 
-  /// False if it can't be written.
+  /// Writes the picture. Returns false if that fails.
   bool Save() const {
     std::ofstream out("content/" + path_ + ".png", std::ios::binary);
     out << all_.ToPng();
@@ -83,14 +84,15 @@ class IconSheet {
     for (int y = 0; y < side_; ++y)
       for (int x = 0; x < side_; ++x) {
         engine::vec4 sum(0);
-        for (int i = 0; i < Finer * Finer; ++i) {
-          engine::Pixel p = large.Get(x * Finer + i % Finer, y * Finer + i / Finer);
+        for (int i = 0; i < Oversampling * Oversampling; ++i) {
+          engine::Pixel p =
+              large.Get(x * Oversampling + i % Oversampling, y * Oversampling + i / Oversampling);
           sum += engine::vec4(p.r * p.a, p.g * p.a, p.b * p.a, p.a);
         }
         engine::vec3 color = engine::vec3(sum) / std::max(sum.a, 1.0f);
         all_.Set(left + x, bottom + y,
                  {std::uint8_t(color.r), std::uint8_t(color.g), std::uint8_t(color.b),
-                  std::uint8_t(sum.a / (Finer * Finer))});
+                  std::uint8_t(sum.a / (Oversampling * Oversampling))});
       }
   }
 

@@ -1,4 +1,4 @@
-// The interface's colours, and icons drawn with them.
+// The colours of the UI, and classes that draw and save its pictures.
 #pragma once
 
 #include <filesystem>
@@ -10,12 +10,12 @@
 
 namespace shapes {
 
-constexpr float Scale = 2;  // pixels a unit, for large screens
+constexpr float Scale = 2;  // pixels per unit
 
 constexpr Color Hex(unsigned rgb, float alpha = 1) {
   return {(rgb >> 16) / 255.0f, (rgb >> 8 & 255) / 255.0f, (rgb & 255) / 255.0f, alpha};
 }
-/// The palette. Everything is mixed from these.
+// The palette. All other colours are mixed from these.
 constexpr Color Ink = Hex(0x2A3560), White = Hex(0xFFFFFF), Cream = Hex(0xFFF6E0),
                 Grey = Hex(0xB9C6D8), Red = Hex(0xF4584E), Orange = Hex(0xFF9A3C),
                 Yellow = Hex(0xFFCF3F), Green = Hex(0x5CCB4A), Blue = Hex(0x3FA9F5),
@@ -25,9 +25,10 @@ inline Color Lighter(Color c, float by) { return Picture::Mixed(c, White, by); }
 inline Color Darker(Color c, float by) { return Picture::Mixed(c, Ink, by); }
 inline Color Clear(Color c, float alpha) { return {c.r, c.g, c.b, alpha}; }
 
-inline std::filesystem::path folder;  // that pictures are saved to; it exists
+inline std::filesystem::path folder;  // the existing folder in which pictures are saved
 
-/// `border`: left, bottom, right and top, in units, that keep their size when it is stretched.
+/// Saves a picture and its .sprite file. `border` is the width of the edges that keep their size
+/// when the picture is stretched: left, bottom, right and top, in units.
 inline void Save(const std::string& name, const Picture& picture,
                  engine::vec4 border = engine::vec4(0)) {
   std::ofstream image(folder / (name + ".png"), std::ios::binary),
@@ -44,8 +45,8 @@ inline void Save(const std::string& name, const Picture& picture,
   std::exit(1);
 }
 
-/// A picture with the origin in the middle. Every part has an outline of its own and lies over the
-/// parts before it.
+/// A picture with the origin in the middle. It is saved when the object is destroyed. Each part has
+/// its own outline, and covers the parts before it.
 class Drawing {
  public:
   explicit Drawing(std::string name, float width = 64)
@@ -58,7 +59,7 @@ class Drawing {
     picture_.Fill(shape - shape.Moved({0, 3.5f}), Darker(color, 0.16f));
     return *this;
   }
-  /// A detail on a part.
+  /// Draws a detail without an outline.
   Drawing& Mark(const Shape& shape, Color color = Ink) {
     picture_.Fill(shape, color);
     return *this;
@@ -69,7 +70,8 @@ class Drawing {
   Picture picture_;
 };
 
-/// Pictures that one feature adds to the interface: a file of tools/icons/.
+/// Registers a function that draws the UI pictures of one feature. Each file in tools/icons/ has
+/// one.
 ///
 ///   static const shapes::IconSet bees([] { Icon("hive").Part(Circle({0, 0}, 20), Yellow); });
 struct IconSet {
@@ -80,12 +82,12 @@ struct IconSet {
   }
 };
 
-/// 64 units wide.
+/// A drawing in the folder icons/, 64 units wide.
 struct Icon : Drawing {
   explicit Icon(const std::string& name) : Drawing("icons/" + name) {}
 };
 
-/// A bold arrow head that points up.
+/// Returns a bold arrow head that points up.
 inline Shape Chevron(float height) {
   return Line({{-16, height - 8}, {0, height + 7}, {16, height - 8}}, 12);
 }

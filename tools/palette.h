@@ -1,5 +1,5 @@
-// The limited palette that the blocks' world is drawn with, tools/tiles/palette.xml. A place is a
-// colour of it and how bright it is there, which picks one of its few shades.
+// The limited colour palette of blocks, creatures and people, tools/tiles/palette.xml. A pixel is
+// given as a colour of the palette and a brightness, which selects one of the colour's few shades.
 #pragma once
 
 #include <string>
@@ -21,7 +21,7 @@ inline Palette palette;
 
 /// A colour of the palette, written as its name.
 struct Paint {
-  const PaletteColor* color = nullptr;  // none: the one that is there
+  const PaletteColor* color = nullptr;  // null: the pixel keeps its colour
 };
 
 template <>
@@ -33,7 +33,8 @@ struct engine::Value<Paint> {
   }
 };
 
-/// One of the shades, or the middle between two. `shade` is 0..1, from dark to light.
+/// Returns one of the colour's shades, or the average of two neighbours. `shade` is 0..1, from dark
+/// to light.
 inline engine::Pixel ShadeOf(const PaletteColor* color, float shade, float alpha = 1) {
   if (!color || color->shades.empty()) return {0, 0, 0, 0};
   const auto& shades = color->shades;

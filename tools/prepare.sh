@@ -10,7 +10,7 @@ packages+=(
 )
 
 if ! command -v dpkg-query >/dev/null || ! command -v apt-get >/dev/null; then
-  # Not Debian: let the build say what it misses.
+  # Other systems than Debian: the packages have to be installed by hand.
   if ! command -v cmake >/dev/null || ! command -v ninja >/dev/null || ! pkg-config --exists sdl2 bullet; then
     echo "This system is not Debian. Install what these Debian packages hold, then start again:"
     printf '  %s\n' "${packages[@]}"
@@ -31,7 +31,7 @@ else
       }
       root=(sudo)
     fi
-    # A fresh system updates itself just now, perhaps: wait for whoever holds the locks.
+    # A newly installed system may be updating itself. Wait until the other program releases the lock.
     apt() {
       local output tries=60
       until output=$("${root[@]}" env LC_ALL=C DEBIAN_FRONTEND=noninteractive \
@@ -44,7 +44,7 @@ else
         sleep 10
       done
     }
-    apt update || true  # what the system knows already may do
+    apt update || true  # the old package lists may be enough
     apt install -y --no-install-recommends "${missing[@]}" || {
       echo "The packages could not be installed, for the reason above. Nothing was built."
       exit 1

@@ -1,5 +1,5 @@
-// Pictures drawn by code: shapes that know how far a point is from their edge, so that edges are
-// smooth at any size, and can grow, join and cut one another.
+// Draws pictures with signed distance fields. Their edges are smooth at any size, and they can be
+// grown, joined and cut.
 #pragma once
 
 #include <functional>
@@ -14,9 +14,9 @@ namespace shapes {
 using engine::Color;
 using engine::vec2;
 
-/// Units are the builder's own, y up.
+/// A shape as a signed distance field. The y axis points up, and the caller chooses the unit.
 struct Shape {
-  std::function<float(vec2)> distance;  // from the edge; below 0 inside
+  std::function<float(vec2)> distance;  // the distance from the edge; negative inside
 
   Shape Grown(float by) const {
     return {[d = distance, by](vec2 p) { return d(p) - by; }};
@@ -24,7 +24,7 @@ struct Shape {
   Shape Moved(vec2 by) const {
     return {[d = distance, by](vec2 p) { return d(p - by); }};
   }
-  /// Clockwise around the origin, in degrees.
+  /// Returns the shape rotated clockwise around the origin.
   Shape Turned(float degrees) const {
     float sine = std::sin(glm::radians(degrees)), cosine = std::cos(glm::radians(degrees));
     return {[d = distance, sine, cosine](vec2 p) {
@@ -52,19 +52,19 @@ inline Shape Box(vec2 low, vec2 high, float round = 0) {
     return glm::length(glm::max(q, vec2(0))) + std::min(std::max(q.x, q.y), 0.0f) - round;
   }};
 }
-/// Through all the points, with round ends.
+/// Returns a line through all points, with round ends.
 inline Shape Line(std::vector<vec2> points, float width) {
   return {[=](vec2 p) {
     float nearest = 1e9f;
     for (std::size_t i = 1; i < points.size(); ++i) {
-      vec2 a = points[i - 1], way = points[i] - a;
-      float t = engine::Clamp01(glm::dot(p - a, way) / glm::dot(way, way));
-      nearest = std::min(nearest, glm::length(p - a - way * t));
+      vec2 a = points[i - 1], segment = points[i] - a;
+      float t = engine::Clamp01(glm::dot(p - a, segment) / glm::dot(segment, segment));
+      nearest = std::min(nearest, glm::length(p - a - segment * t));
     }
     return nearest - width / 2;
   }};
 }
-/// With corners of the radius `round`; the points are where its middle would be without them.
+/// Returns a polygon that is grown by `round` on all sides, so that its corners have that radius.
 inline Shape Polygon(std::vector<vec2> points, float round = 0) {
   auto edge = points;
   edge.push_back(points[0]);
@@ -78,7 +78,8 @@ inline Shape Polygon(std::vector<vec2> points, float round = 0) {
     return (inside ? -1 : 1) * line.distance(p) - round;
   }};
 }
-/// Part of a ring with round ends, from one angle clockwise to the other; 0 is up.
+/// Returns a part of a ring, with round ends. It runs clockwise between two angles in degrees,
+/// where 0 points up.
 inline Shape Arc(vec2 center, float radius, float width, float from, float to) {
   auto at = [=](float degrees) {
     return center + radius * vec2(std::sin(glm::radians(degrees)), std::cos(glm::radians(degrees)));
@@ -86,17 +87,17 @@ inline Shape Arc(vec2 center, float radius, float width, float from, float to) {
   return {[=, a = at(from), b = at(to)](vec2 p) {
     float angle = glm::degrees(std::atan2(p.x - center.x, p.y - center.y));
     while (angle < from) angle += 360;
-    float away = angle <= to ? std::abs(glm::length(p - center) - radius)
-                             : std::min(glm::length(p - a), glm::length(p - b));
-    return away - width / 2;
+    float distance = angle <= to ? std::abs(glm::length(p - center) - radius)
+                                 : std::min(glm::length(p - a), glm::length(p - b));
+    return distance - width / 2;
   }};
 }
 
-/// Where shapes are painted over one another.
+/// A canvas on which shapes are painted one over the other.
 class Picture {
  public:
-  /// In units, each of which is drawn as `scale` pixels. `edge` is the colour of what surrounds the
-  /// picture: nothing of it shows, but the card mixes it into the outermost pixels.
+  /// `area` is in units, each of which is `scale` pixels. `edge` is the colour of the transparent
+  /// pixels, which texture filtering mixes into the edges of the shapes.
   Picture(engine::Rect area, float scale, Color edge)
       : area_(area),
         scale_(scale),
@@ -105,14 +106,16 @@ class Picture {
                 Color{edge.r, edge.g, edge.b, 0}) {}
 
   void Fill(const Shape& shape, Color color) { Fill(shape, color, color); }
-  /// From one colour at the top of the picture to another at its foot; fades out over `soft` units.
+  /// Fills the shape with a gradient from the top to the bottom of the picture. The shape's edge
+  /// fades out over `soft` units.
   void Fill(const Shape& shape, Color top, Color bottom, float soft = 0) {
     Paint([&](vec2 p) {
       float d = shape.distance(p);
       float t = (p.y - area_.min.y) / area_.Size().y;
       Color c = Mixed(bottom, top, t);
-      float part = soft > 0 ? glm::smoothstep(soft, -soft, d) : engine::Clamp01(0.5f - d * scale_);
-      c.a *= part;
+      float coverage =
+          soft > 0 ? glm::smoothstep(soft, -soft, d) : engine::Clamp01(0.5f - d * scale_);
+      c.a *= coverage;
       return c;
     });
   }

@@ -1,4 +1,4 @@
-// Plays the game, or a scene, from a text and without a display.
+// Plays the game or a single scene from a script, without a display.
 //
 //   build/everyday/tools/walkthrough script.walk
 //   build/everyday/tools/walkthrough --scene Gallery --content tests/gallery < script.walk
@@ -6,7 +6,7 @@
 //         picture tree.png' | build/everyday/tools/walkthrough --scene ""
 //
 // The line `help` lists the commands. `--edition NAME` plays that edition of the game. The game's
-// data is kept in --data FOLDER, or in a new folder that goes when the walkthrough ends.
+// data is stored in --data FOLDER, or in a temporary folder.
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -61,7 +61,8 @@ int main(int count, char** words) {
   bool good = engine::Game::Start(setup);
   if (good) {
     if (script != "-") good = engine::Walk(text, script);
-    // Line by line, so that a program can play: it reads an answer before it writes the next.
+    // Standard input is run line by line, so that another program can read each answer before it
+    // writes the next command.
     for (int line = 1;
          script == "-" && good && !engine::Loop::Quitting() && std::getline(std::cin, text); ++line)
       good = engine::Walk(text, "standard input, line " + std::to_string(line));

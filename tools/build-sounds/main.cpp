@@ -1,7 +1,7 @@
 // Builds the game's sounds and music from the texts in tools/sounds. Run it in the game's folder:
 //
-//   build-sounds                  everything
-//   build-sounds jump title       only these
+//   build-sounds                  all sounds and music
+//   build-sounds jump title       only those with these names
 //
 // It prints length, loudness and size of each.
 #include <algorithm>
@@ -22,9 +22,9 @@ constexpr const char *Sources = "tools/sounds", *Target = "content/Audio";
 
 struct Effect {
   std::string name;
-  float volume = 0;  // decibels louder than the others
-  float room = 0.08;
-  float loop = 0;  // seconds after which it is to begin anew; what still sounds then goes on
+  float volume = 0;   // decibels relative to the other sounds
+  float room = 0.08;  // the strength of the echo
+  float loop = 0;     // the length of the loop in seconds, 0 for none; it is seamless
   std::vector<Layer> layer;
   DESCRIBE(Effect, void, name, volume, room, loop, layer)
 };
@@ -32,7 +32,7 @@ struct Effect {
 struct Collection : engine::DataRecord {
   std::vector<Effect> sound;
   std::vector<Music> music;
-  std::vector<Instrument> instrument;  // for all its music
+  std::vector<Instrument> instrument;  // shared by all music of the file
   DESCRIBE(Collection, void, sound, music, instrument)
 };
 
@@ -45,8 +45,8 @@ float Peak(const Signal& signal) {
   return peak;
 }
 
-/// Root mean square of the loudest stretch of that many seconds. Deep tones count less, as they do
-/// for the ear.
+/// Returns the root mean square of the loudest section of `seconds`. Low frequencies count less, as
+/// for the human ear.
 float Loudness(const Signal& signal, float seconds) {
   float loudest = 0, sum = 0, deep = 0;
   std::size_t length = std::min<std::size_t>(seconds * Rate, signal.size());
@@ -71,8 +71,9 @@ std::size_t SilentFrom(const Signal& signal) {
   return end;
 }
 
-/// Fades in the last seconds before that place, so that nothing clicks.
-void End(Signal& signal, std::size_t at, float seconds) {
+/// Cuts the signal off at a sample, and fades out the last seconds before it, so that it doesn't
+/// click.
+void FadeOut(Signal& signal, std::size_t at, float seconds) {
   signal.resize(at);
   std::size_t fade = std::min<std::size_t>(at, seconds * Rate);
   for (std::size_t i = 0; i < fade; ++i) signal[at - 1 - i] *= float(i) / fade;
@@ -102,7 +103,7 @@ void Build(const Effect& effect) {
 
   Scale(signal, Level(effect.volume - 18) / Loudness(signal, 0.05f));
   Scale(signal, std::min(1.0f, Level(-3) / Peak(signal)));
-  if (effect.loop <= 0) End(signal, SilentFrom(signal), 0.01f);
+  if (effect.loop <= 0) FadeOut(signal, SilentFrom(signal), 0.01f);
   Save(effect.name, signal, {}, 0.4f, Loudness(signal, 0.05f));
 }
 
@@ -112,11 +113,11 @@ void Build(const Music& music) {
   float loudness = std::max(Loudness(sound.left, seconds), Loudness(sound.right, seconds));
   for (Signal* side : {&sound.left, &sound.right}) {
     Scale(*side, Level(-19) / loudness);
-    for (float& s : *side) s = std::tanh(s);  // bends the few highest peaks
+    for (float& s : *side) s = std::tanh(s);  // a soft limiter for the few highest peaks
   }
   if (!music.loop) {
     std::size_t end = std::max(SilentFrom(sound.left), SilentFrom(sound.right));
-    for (Signal* side : {&sound.left, &sound.right}) End(*side, end, 1);
+    for (Signal* side : {&sound.left, &sound.right}) FadeOut(*side, end, 1);
   }
   Save(music.name, sound.left, sound.right, 0.2f, Loudness(sound.left, seconds));
 }
@@ -137,12 +138,12 @@ int main(int count, char** arguments) {
     auto collection = engine::ReadDataRecord<Collection>(file);
     if (!collection) return 1;
     auto buildAll = [&](const auto& list) {
-      for (const auto& one : list) {
-        if (!asked.empty() && !asked.count(one.name)) continue;
+      for (const auto& item : list) {
+        if (!asked.empty() && !asked.count(item.name)) continue;
         try {
-          Build(one);
+          Build(item);
         } catch (const std::runtime_error& problem) {
-          std::cerr << file.string() << ": " << one.name << ": " << problem.what() << "\n";
+          std::cerr << file.string() << ": " << item.name << ": " << problem.what() << "\n";
           ++problems;
         }
       }

@@ -11,14 +11,14 @@ namespace {
 constexpr float BeatsInBar = 4, SecondsToFade = 6;
 
 struct Chord {
-  int root;                // 0 for c
-  std::vector<int> tones;  // half tones above it
+  int root;                // the root note, in half tones above c
+  std::vector<int> tones;  // half tones above the root
 };
 
 template <class List>
 const auto& Named(const List& list, const std::string& name) {
-  for (const auto& one : list)
-    if (one.name == name) return one;
+  for (const auto& item : list)
+    if (item.name == name) return item;
   throw std::runtime_error("there is no \"" + name + "\"");
 }
 
@@ -41,7 +41,7 @@ Chord ChordOf(const std::string& name) {
   return {root % 12, kind->second};
 }
 
-/// The chord of every beat of the part.
+/// Returns the chord of each beat in the text of a part's chords.
 std::vector<Chord> ChordsOf(const std::string& text) {
   std::vector<Chord> beats;
   for (const auto& bar : Words(text)) {
@@ -61,7 +61,7 @@ int ToneOf(const Chord& chord, int number, int low) {
   }
 }
 
-/// Hertz of a token's note; drums have their own pitch.
+/// Returns the frequency of a note in hertz, or 1 for a drum, whose layers have their own pitch.
 float NoteOf(const std::string& token, const Chord& chord, int low) {
   if (token == "x" || token == "o") return 1;
   if (token == "r") return HertzOf(low + (chord.root - low % 12 + 12) % 12);
@@ -125,10 +125,10 @@ class Performance {
 
   void Add(const Instrument& instrument, const Phrase& phrase, float hertz, float length,
            float seconds, float force) {
-    // No player hits each note alike.
-    auto little = [this] { return random_() / float(random_.max()) * 2 - 1; };
-    force *= phrase.volume * (1 + 0.08f * little());
-    auto at = std::size_t(std::max(0.0f, seconds + 0.004f * little()) * Rate);
+    // Timing and loudness vary a little, as with a human player.
+    auto variation = [this] { return random_() / float(random_.max()) * 2 - 1; };
+    force *= phrase.volume * (1 + 0.08f * variation());
+    auto at = std::size_t(std::max(0.0f, seconds + 0.004f * variation()) * Rate);
     Signal& sound = Sound(instrument, hertz, length);
     float side = (phrase.pan + 1) * M_PI / 4;
     float left = force * std::cos(side), right = force * std::sin(side);
@@ -138,7 +138,7 @@ class Performance {
     }
   }
 
-  /// Made once for every note and length.
+  /// Returns the cached sound of an instrument for this frequency and length.
   Signal& Sound(const Instrument& instrument, float hertz, float length) {
     Signal& sound = sounds_[{instrument.name, hertz, length}];
     if (sound.empty()) sound = ::Play(instrument.layer, hertz, hertz == 1 ? 0 : length);

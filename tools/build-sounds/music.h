@@ -7,11 +7,11 @@
 //     <part chords="C Am F:G C" phrases="call, harp"/>
 //   </music>
 //
-// Notes: a token lasts one step. "-" holds the note before, "." is silence, "|" is only for the
-// eye. Beside names there are the tones of the present chord: 1 is the lowest at or above `low`, 2
-// the next higher one and so on; r is its root. "x" and a softer "o" strike a drum. "c4+e4" sound
-// together. A phrase begins anew when it is over, until the part ends.
-// Chords: one a bar of four beats; "F:G" share a bar.
+// Notes: a token lasts one step. "-" holds the previous note, "." is silence, and "|" is ignored.
+// Besides the names of notes there are the tones of the current chord: 1 is the lowest at or above
+// `low`, 2 the next higher one and so on, and r is its root. "x" strikes a drum, "o" does so more
+// softly. The notes of "c4+e4" sound together. A phrase is repeated until the part ends. There is
+// one chord for each bar of four beats; the chords in "F:G" share a bar.
 #pragma once
 
 #include "synthesiser.h"
@@ -39,15 +39,15 @@ struct Part {
 struct Music {
   std::string name;
   float tempo = 100;  // beats a minute
-  float swing = 0;    // how much of a step every second one comes late
-  float room = 0.25;  // how much echo
-  bool loop = false;  // ends on its last beat; what still sounds then goes on at the beginning
+  float swing = 0;    // the delay of every second step, as a fraction of a step
+  float room = 0.25;  // the strength of the echo
+  bool loop = false;  // makes a seamless loop that ends on the last beat
   std::vector<Instrument> instrument;
   std::vector<Phrase> phrase;
   std::vector<Part> part;
   DESCRIBE(Music, void, name, tempo, swing, room, loop, instrument, phrase, part)
 };
 
-/// The whole piece, until its last notes have faded. Throws std::runtime_error for notes, chords
-/// and names that make no sense.
+/// Renders the whole piece, until its last notes have faded. Throws std::runtime_error if a note, a
+/// chord or a name is invalid.
 Stereo Perform(const Music& music);

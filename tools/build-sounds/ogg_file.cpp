@@ -25,7 +25,7 @@ bool WriteOgg(const std::string& file, const Signal& left, const Signal& right, 
   vorbis_comment_init(&comment);
   vorbis_analysis_init(&encoder, &info);
   vorbis_block_init(&encoder, &block);
-  ogg_stream_init(&stream, 1);  // always the same number, so that equal sounds are equal files
+  ogg_stream_init(&stream, 1);  // a fixed serial number, so that equal sounds give equal files
 
   ogg_packet heads[3];
   vorbis_analysis_headerout(&encoder, &comment, &heads[0], &heads[1], &heads[2]);
@@ -39,7 +39,7 @@ bool WriteOgg(const std::string& file, const Signal& left, const Signal& right, 
       std::copy_n(&left[at], count, buffer[0]);
       if (channels == 2) std::copy_n(&right[at], count, buffer[1]);
     }
-    vorbis_analysis_wrote(&encoder, int(count));  // 0 tells that it is over
+    vorbis_analysis_wrote(&encoder, int(count));  // 0 marks the end of the signal
     while (vorbis_analysis_blockout(&encoder, &block) == 1) {
       vorbis_analysis(&block, nullptr);
       vorbis_bitrate_addblock(&block);

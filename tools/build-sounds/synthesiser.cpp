@@ -24,7 +24,8 @@ struct Filter {
   }
 };
 
-/// Rounds the jump of a saw or square wave, so that it doesn't ring falsely.
+/// Returns a correction (PolyBLEP) that smooths the jump of a saw or square wave, to avoid
+/// aliasing.
 float Rounding(float phase, float step) {
   if (phase < step) {
     float t = phase / step;
@@ -37,7 +38,7 @@ float Rounding(float phase, float step) {
   return 0;
 }
 
-/// A struck string: noise goes round and loses its edge each time.
+/// A plucked string (Karplus-Strong): noise in a loop, which is filtered in each round.
 class String {
  public:
   String(float hertz, std::minstd_rand& random) : loop_(std::max(4, int(Rate / hertz + 0.2f))) {
@@ -69,7 +70,7 @@ class String {
   float shift_, outBefore_ = 0, tunedBefore_ = 0;
 };
 
-float Fallen(float time, float fall) { return fall > 0 ? std::exp(-6.9f * time / fall) : 1; }
+float Decay(float time, float fall) { return fall > 0 ? std::exp(-6.9f * time / fall) : 1; }
 
 void Add(const Layer& layer, float note, float length, float start, std::minstd_rand& random,
          Signal& out) {
@@ -81,15 +82,15 @@ void Add(const Layer& layer, float note, float length, float start, std::minstd_
   int first = int(start * Rate), count = int((length + layer.release) * Rate);
   if (int(out.size()) < first + count) out.resize(first + count);
   for (int i = 0; i < count; ++i) {
-    float time = float(i) / Rate, share = std::min(time / length, 1.0f);
+    float time = float(i) / Rate, elapsed = std::min(time / length, 1.0f);
     float wobble =
         layer.vibrato.y * std::min(time * 4, 1.0f) * std::sin(Tau * layer.vibrato.x * time);
-    float step = pitch.At(share) * std::exp2(wobble / 12) / Rate;
+    float step = pitch.At(elapsed) * std::exp2(wobble / 12) / Rate;
     phase += step;
     float bend =
-        layer.bend.y * Fallen(time, layer.bend.z) * std::sin(2 * M_PI * layer.bend.x * phase);
+        layer.bend.y * Decay(time, layer.bend.z) * std::sin(2 * M_PI * layer.bend.x * phase);
     double bent = phase + bend / Tau;
-    auto p = static_cast<float>(bent - std::floor(bent));  // of the wave, 0..1
+    auto p = static_cast<float>(bent - std::floor(bent));  // the position in the wave, 0..1
 
     float s = 0;
     switch (layer.wave) {
@@ -113,19 +114,19 @@ void Add(const Layer& layer, float note, float length, float start, std::minstd_
         break;
     }
     if (layer.lowpass.from > 0)
-      s = low.Run(Filter::Low, s, layer.lowpass.At(share), layer.resonance);
+      s = low.Run(Filter::Low, s, layer.lowpass.At(elapsed), layer.resonance);
     if (layer.highpass.from > 0)
-      s = high.Run(Filter::High, s, layer.highpass.At(share), layer.resonance);
+      s = high.Run(Filter::High, s, layer.highpass.At(elapsed), layer.resonance);
     if (layer.bandpass.from > 0)
-      s = band.Run(Filter::Band, s, layer.bandpass.At(share), layer.resonance);
+      s = band.Run(Filter::Band, s, layer.bandpass.At(elapsed), layer.resonance);
 
-    float loudness = layer.volume * std::min(time / layer.attack, 1.0f) * Fallen(time, layer.fall);
+    float loudness = layer.volume * std::min(time / layer.attack, 1.0f) * Decay(time, layer.fall);
     if (time > length) loudness *= std::pow(1 - (time - length) / layer.release, 2);
     out[first + i] += s * loudness;
   }
 }
 
-/// One ear's room: echoes that grow dull, spread by all-passes.
+/// Returns the reverberation for one channel: damped comb filters, followed by all-pass filters.
 Signal EchoOf(const Signal& dry, int spread) {
   struct Comb {
     std::vector<float> line;

@@ -15,15 +15,17 @@
 
 constexpr int Rate = 48000;
 
-/// A pitch or a filter's edge, in hertz or as the name of a note ("c5", "f#3"). Of two values, the
-/// second is reached at the end of the sound.
+/// A frequency, in hertz or as the name of a note ("c5", "f#3"). If there are two values, it glides
+/// from the first to the second until the end of the sound.
 struct Glide {
   float from = 0, to = 0;
-  /// `share` of the way, 0..1.
-  float At(float share) const { return from == to ? from : from * std::pow(to / from, share); }
+  /// Returns the frequency after a fraction (0..1) of the sound's length.
+  float At(float fraction) const {
+    return from == to ? from : from * std::pow(to / from, fraction);
+  }
 };
 
-/// The piano key of a note name, 69 for "a4"; -1 if it is none.
+/// Returns the MIDI number of a note, such as 69 for "a4", or -1 if the name is invalid.
 int KeyOf(std::string_view note);
 float HertzOf(float key);
 
@@ -37,23 +39,23 @@ struct Value<Glide> {
 enum class Wave { Sine, Triangle, Saw, Square, Noise, String };
 DESCRIBE_ENUM(Wave, Sine, Triangle, Saw, Square, Noise, String)
 
-/// One wave with its own course; a sound is some of them together.
+/// One wave with its own envelope and filters. A sound is the sum of its layers.
 struct Layer {
   Wave wave = Wave::Sine;
   Glide pitch{1, 1};  // in an instrument: multiples of the note
   float volume = 1;
-  // Seconds
+  // Times in seconds
   float start = 0;
-  float length = 0.1;  // in an instrument: the note's own
+  float length = 0.1;  // in an instrument the note's length replaces it
   float attack = 0.003;
-  float fall = 0;             // until it has faded away; 0 keeps it up
-  float release = 0.03;       // after its length
-  engine::vec2 repeat{1, 0};  // how often, how many seconds apart
-  engine::vec2 vibrato{0};    // how often a second, how many half tones
-  /// Another sine bends the wave: its multiple of the pitch, how much, and its `fall`. Makes bells
-  /// and wood.
+  float fall = 0;             // how long the sound takes to fade; 0: it doesn't fade
+  float release = 0.03;       // the fade-out after `length`
+  engine::vec2 repeat{1, 0};  // the number of times it sounds, and the seconds between them
+  engine::vec2 vibrato{0};    // the frequency in hertz, and the depth in half tones
+  /// Phase modulation by a sine wave: its multiple of the pitch, its strength and its `fall`. It
+  /// gives the sound of bells and wood.
   engine::vec3 bend{0};
-  // Filters; none is there by itself
+  // Filters, which are off by default
   Glide lowpass, highpass, bandpass;
   float resonance = 0.7;
   DESCRIBE(Layer, void, wave, pitch, volume, start, length, attack, fall, release, repeat, vibrato,
@@ -63,11 +65,12 @@ struct Layer {
 /// One channel of samples, `Rate` a second.
 using Signal = std::vector<float>;
 
-/// All layers together. An instrument's are asked for a note and its length.
+/// Renders all layers of a sound. For an instrument, `note` is the frequency in hertz, and `length`
+/// the note's length in seconds.
 Signal Play(const std::vector<Layer>& layers, float note = 1, float length = 0);
 
 struct Stereo {
   Signal left, right;
 };
-/// What a room answers to a sound.
+/// Returns the reverberation of a sound in a room, without the sound itself.
 Stereo Echo(const Stereo& dry);

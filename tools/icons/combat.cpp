@@ -8,7 +8,7 @@ static const IconSet combat([] {
       .Mark(Line({{0, -4}, {0, 20}}, 2).Turned(45), Grey)
       .Part(Box({-3.5f, -26}, {3.5f, -10}, 3).Turned(45), Brown)
       .Part(Box({-13, -12}, {13, -5}, 3).Turned(45), Yellow);
-  // Tinted by the screen
+  // The crosshair, which the game tints
   Icon("aim-circle").Mark(Circle({0, 0}, 31) - Circle({0, 0}, 29.4f), White);
   Icon("hit").Mark((Circle({0, -40}, 62) - Circle({0, -46}, 62)) & Box({-28, 0}, {28, 30}, 4), Red);
   Drawing("scope", 256)

@@ -20,7 +20,7 @@ static const IconSet kitchen([] {
       .Mark(Circle({-7, -7}, 2.8f) | Circle({7, -7}, 2.8f))
       .Mark(Arc({-4, -14}, 4, 3, 300, 420) | Arc({4, -14}, 4, 3, 300, 420), Brown);
   Icon("order").Part(Circle({0, 0}, 28), White);
-  // Coloured in play, and runs off.
+  // The ring of a timer. The game tints it, and shortens it as the time runs out.
   Icon("ring").Mark(Circle({0, 0}, 27) - Circle({0, 0}, 20), White);
   Icon("next")
       .Mark(Circle({0, 0}, 30) - Circle({0, 0}, 21), Clear(White, 0.95f))

@@ -15,6 +15,6 @@ static const IconSet nights([] {
   Icon("moon")
       .Part(Circle({0, 0}, 22) - Circle({11, 7}, 18), Cream)
       .Part(Star({13, 8}, 7, 1), Yellow);
-  // Points to monsters
+  // The arrow that points to monsters
   Icon("danger").Part(Polygon({{-17, -10}, {0, 20}, {17, -10}, {0, -2}}, 3), Red);
 });

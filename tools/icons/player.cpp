@@ -37,7 +37,7 @@ static const IconSet player([] {
       .Part(Chevron(0), White)
       .Part(Box({-19, -26}, {19, -17}, 4), Green);
   {
-    constexpr float end = -15;  // where the arrow's head is, in degrees
+    constexpr float end = -15;  // the angle of the arrow's head, in degrees
     vec2 tip = 16.0f * vec2(std::sin(glm::radians(end)), std::cos(glm::radians(end)));
     Shape head = Polygon({{-2, 11}, {14, 0}, {-2, -11}}, 2).Turned(end).Moved(tip);
     Icon("rotate").Part((Arc({0, 0}, 16, 9, 85, 360 + end) | head).Moved({0, -2}), White);

@@ -27,9 +27,9 @@ static const IconSet screens([] {
       .Part(Box({-22, -24}, {6, 24}, 4), Brown)
       .Mark(Circle({-15, -1}, 2.8f), Yellow)
       .Part(Line({{6, 0}, {23, 0}}, 7) | Line({{16, 9}, {25, 0}, {16, -9}}, 7), White);
-  const std::pair<const char*, float> ways[] = {
+  const std::pair<const char*, float> directions[] = {
       {"up", 0}, {"right", 90}, {"down", 180}, {"left", 270}};
-  for (auto [name, turn] : ways) Icon(name).Part(Chevron(0).Turned(turn), White);
+  for (auto [name, turn] : directions) Icon(name).Part(Chevron(0).Turned(turn), White);
   Icon("lock")
       .Part(
           Arc({0, 8}, 11, 6, -90, 90) | Line({{-11, 8}, {-11, 0}}, 6) | Line({{11, 8}, {11, 0}}, 6),

@@ -1,11 +1,11 @@
-// Parts of widgets.
+// Draws the backgrounds and handles of the UI's widgets.
 #include "icon.h"
 
 using namespace shapes;
 using engine::Join, engine::vec4;
 
 namespace {
-/// A thick key with a lit face.
+/// Draws a thick button with a bright face.
 void Button(const std::string& name, Color color) {
   constexpr float size = 72, lip = 7, radius = 22;
   Picture picture({{0, 0}, {size, size}}, Scale, Darker(color, 0.45f));
@@ -26,7 +26,7 @@ void Panel(const std::string& name, Color top, Color bottom, Color edge, float r
   Save(name, picture, vec4(radius + 4));
 }
 
-/// A groove that something lies in.
+/// Draws the sunken background of a text field, a slider or a progress bar.
 void Groove(const std::string& name, vec2 size, float radius, Color color) {
   Picture picture({{0, 0}, size}, Scale, Darker(color, 0.4f));
   Shape whole = Box(vec2(1), size - 1.0f, radius);
@@ -37,7 +37,7 @@ void Groove(const std::string& name, vec2 size, float radius, Color color) {
   Save(name, picture, vec4(std::min({radius + 2, size.x / 2 - 1, size.y / 2 - 1})));
 }
 
-/// What fills a groove.
+/// Draws the filled part of a slider or a progress bar, or a scrollbar's handle.
 void Bar(const std::string& name, vec2 size, Color color) {
   float radius = std::min(size.x, size.y) / 2;
   Picture picture({{0, 0}, size}, Scale, Darker(color, 0.2f));
@@ -72,7 +72,7 @@ void Toggle(const std::string& name, bool on) {
   Save(name, picture);
 }
 
-/// A round key that lies over the world and lets it shine through.
+/// Draws a round, translucent button for the HUD.
 void ActionButton(const std::string& name, Color color) {
   constexpr float size = 104;
   Picture picture({vec2(0), vec2(size)}, Scale, Ink);
@@ -83,7 +83,7 @@ void ActionButton(const std::string& name, Color color) {
   Save(name, picture);
 }
 
-/// Holds a thing over the world: the square sister of the action button.
+/// Draws a square, translucent slot for an item on the HUD.
 void Slot(const std::string& name, Color color) {
   constexpr float size = 104;
   Picture picture({vec2(0), vec2(size)}, Scale, Ink);
@@ -94,7 +94,7 @@ void Slot(const std::string& name, Color color) {
   Save(name, picture, vec4(32));
 }
 
-/// A key of the keyboard, for a letter.
+/// Draws an empty key of a keyboard, on which the game writes a letter.
 void KeyCap(const std::string& name) {
   constexpr float size = 40;
   Picture picture({vec2(0), vec2(size)}, Scale, Ink);
