@@ -12,7 +12,7 @@ REGISTER_COMPONENT(CutsceneController)
 using engine::vec3;
 
 namespace {
-constexpr int HighestChunk = 7;
+constexpr int HighestChunk = 7;    // the y index of the uppermost chunks
 constexpr float MinHeight = 1.3f;  // the camera's height above any block, in units
 
 /// Returns the height of the highest block's top in a column, or 0 if no block is loaded there.
@@ -63,7 +63,7 @@ void CutsceneController::StayInSight(vec3& position) const {
 /// a straight line.
 std::optional<vec3> CutsceneController::FindDescentStart(const engine::Object& eyes) {
   using namespace engine;
-  constexpr float MinDistance = 12, MaxDistance = 45;
+  constexpr float MinDistance = 12, MaxDistance = 45;  // units
   const vec3 end = eyes.Position();
   const float above = MaxTopAround(end, 14, 2) + 1.5f - end.y;
   for (float pitch : {20, 35, 50, 65, 80, 90})

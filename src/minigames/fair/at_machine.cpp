@@ -32,7 +32,7 @@ void AtMachine::LetGo() {
 }
 
 bool AtMachine::HasStayedNearby() const {
-  constexpr float MaxDistance = 0.5f;
+  constexpr float MaxDistance = 0.5f;  // units
   return playerPosition_ && Player::get() &&
          distance(Player::get()->Owner().Position(), *playerPosition_) < MaxDistance;
 }

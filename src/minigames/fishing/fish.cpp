@@ -64,7 +64,7 @@ const Fish& FishTable::GetRandomFish(int water, const FishingUpgrades& upgrades)
 
 BarFight::Rules FishingRules::Fight(const Fish& fish, Rod rod, const FishingUpgrades& upgrades) {
   constexpr float Track = 400, Mark = 60, NarrowerByRarity = 20;  // in the rods' unit of width
-  constexpr float Speed = 0.1f, Gain = 0.2f, Loss = 0.3f;
+  constexpr float Speed = 0.1f, Gain = 0.2f, Loss = 0.3f;  // as in BarFight::Rules, for rarity 1
   const float rarity = float(fish.rarity);
   float bar = rod == Rod::Normal   ? Settings().RodWoodenBaseWidth()
               : rod == Rod::Silver ? Settings().RodSilverBaseWidth()

@@ -146,8 +146,8 @@ void FishingState::AnnounceCatch() {
 }
 
 void FishingState::ShowFishNotification(std::string text, std::shared_ptr<engine::Sprite> icon) {
-  constexpr float Seconds = 3;
-  connector()->notification->Tell(std::move(text), std::move(icon), Seconds);
+  constexpr float DisplayTime = 3;  // seconds
+  connector()->notification->Tell(std::move(text), std::move(icon), DisplayTime);
 }
 
 void FishingState::ShowStatus() {

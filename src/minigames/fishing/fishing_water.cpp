@@ -43,11 +43,11 @@ std::optional<vec3> FishingWater::Ahead(vec3 body, vec3 forward) {
 }
 
 vec3 FishingWater::PlaceForFloat(vec3 cell, vec3 forward) {
-  constexpr int MaxCells = 9;
-  constexpr float MinDistance = 2, Step = 0.5f;
+  constexpr int MaxCells = 9;                    // how far open water is searched to each side
+  constexpr float MinDistance = 2, Step = 0.5f;  // units
   const Boat* boat = PlayersBoat();
   if (boat && boat->boatData.rotateWhenFishing) {
-    constexpr float SideOffset = 3;
+    constexpr float SideOffset = 3;  // units from the middle of the boat
     for (const float side : {-1.0f, 1.0f})
       if (const vec3 beside = boat->Owner().ToWorld({side * SideOffset, -0.5f, 0});
           IsOpenWater(beside))

@@ -93,7 +93,7 @@ int LakeNavigator::GetCurrentLakeBatch(vec3 water) {
 }
 
 void LakeNavigator::ShowSigns() {
-  constexpr float SignHeight = 11.5f;
+  constexpr float SignHeight = 11.5f;  // units above the lake's stored position
   const Player* player = Player::get();
   const auto& game = Common::Managers::Manager::Get<FishingManager>();
   if (!player || !game.HasCollection() || !game.isTutorialFinished()) return;

@@ -23,7 +23,7 @@ constexpr float ScaleInWater = 1.6f;  // enlarges swimming fish, so that they ca
 constexpr float MinDownAngle = 8, MaxDownAngle = 24;  // how far down the camera looks, in degrees
 
 void Sound(const char* name, const Object* source) {
-  constexpr float Range = 40;
+  constexpr float Range = 40;  // units
   Common::Managers::Audio::Sound::InTheWorld(
       engine::Load<engine::Sound>(engine::Join("Audio/", name)), Range)
       .Play(source);
@@ -137,7 +137,7 @@ void PlayerFishingController::StatusChanged() {
 }
 
 void PlayerFishingController::LookAt(vec3 target) const {
-  constexpr float Speed = 5;
+  constexpr float Speed = 5;  // of the smooth camera turn, per second
   const Player* player = Player::get();
   auto* look = player ? player->Owner().GetInChildren<GameUI::MouseLookController>() : nullptr;
   if (!look) return;
@@ -211,7 +211,7 @@ void PlayerFishingController::MoveFloat() {
   if (status_ == FishingManager::WAIT) {
     const float flown = (since_ - Swing) / Flight;
     if (flown < 1) {
-      constexpr float Arc = 1.6f;
+      constexpr float Arc = 1.6f;  // the height of the cast in units
       position = glm::mix(Tip(), water_, std::max(flown, 0.0f)) +
                  engine::Up * (Arc * 4 * flown * (1 - flown));
     } else if (!std::exchange(lands_, true)) {

@@ -173,7 +173,7 @@ class ShowScene : public RhythmScene {
     return open.empty() ? PoseOf(cameraConfigsOnPlayer[0]) : GetRandomItem(open);
   }
   bool SeesListeners() const {
-    constexpr float MaxDistance = 20;
+    constexpr float MaxDistance = 20;            // units
     const auto listeners = stage_->Listeners();  // sorted by distance
     return !listeners.empty() &&
            distance(listeners[0]->Owner().Position(), stage_->Owner().Position()) < MaxDistance;
