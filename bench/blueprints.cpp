@@ -50,7 +50,7 @@ void LargestPlan(benchmark::State& state) {
     });
     state.counters["a block"] = LongestFrame(100, [&] {
       const auto& plan = *plans.placedBlueprints().at(0);
-      plans.FillVoxelInPosition(plan.FindNext(plan.bounds.center)->place);
+      plans.FillVoxelInPosition(plan.FindNext(plan.bounds.center)->position);
     });
     plans.InstantFillAllBlueprint(*plans.placedBlueprints().at(0));
     state.counters["grow"] = LongestFrame(300);

@@ -1,4 +1,4 @@
-// What a walkthrough, and a developer, can do with what the player owns.
+// Walkthrough commands and developer buttons for the player's resources and crafted items.
 #include "crafting/crafting_manager.h"
 #include "engine/walkthrough/command.h"
 #include "framework/devtools/dev_fragment.h"
@@ -19,20 +19,22 @@ const Craftable& RecipeFor(const std::string& name) {
 }
 
 const engine::Command commands[] = {
-    {"have", "THING [COUNT]: how many the player has, such as Wood or Chair; or gives him so many",
+    {"have",
+     "NAME [COUNT]: tells how many of an item, such as Wood or Chair, the player has, or adds "
+     "COUNT",
      [](const Words& words) -> std::string {
        const std::string name = words[0];
-       const int given = static_cast<int>(words.NumberOr(1, 0));
+       const int added = static_cast<int>(words.NumberOr(1, 0));
        for (const auto& [id, count] : Crafting().GetResourcesList(false))
          if (Crafting().GetResourceDefinition(id)->name == name) {
-           if (given) Items().AddResource(id, given);
-           return given ? "" : std::to_string(Items().GetResourcesCount(id));
+           if (added) Items().AddResource(id, added);
+           return added ? "" : std::to_string(Items().GetResourcesCount(id));
          }
        const int id = RecipeFor(name).id;
-       if (given) Items().AddCraftable(id, given);
-       return given ? "" : std::to_string(Items().GetCraftableCount(id));
+       if (added) Items().AddCraftable(id, added);
+       return added ? "" : std::to_string(Items().GetCraftableCount(id));
      }},
-    {"craft", "THING: makes one, if the player can; tells whether he could",
+    {"craft", "NAME: crafts one item if possible; tells true or false",
      [](const Words& words) -> std::string {
        return Items().Craft(RecipeFor(words.Join(0, words.Count())).id) ? "true" : "false";
      }},

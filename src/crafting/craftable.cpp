@@ -21,11 +21,11 @@ bool engine::Value<Amount>::Read(std::string_view text, Amount& out, ReadContext
   const auto end = text.find(' ');
   if (end == text.npos) return false;
   std::string_view number = text.substr(0, end);
-  const bool share = number.ends_with('%');
-  if (share) number.remove_suffix(1);
+  const bool isPercentage = number.ends_with('%');
+  if (isPercentage) number.remove_suffix(1);
   double value;
   if (!ReadNumber(number, value)) return false;
-  out = {float(share ? value / 100 : value), std::string(text.substr(end + 1))};
+  out = {float(isPercentage ? value / 100 : value), std::string(text.substr(end + 1))};
   return true;
 }
 std::string engine::Value<Amount>::Print(const Amount& amount) {
@@ -70,9 +70,10 @@ bool Craftable::IsFullyUpgraded() const {
 }
 
 bool Craftable::MayHaveMore() const {
-  const bool one = craftableType == type::Upgradeable ||
-                   (craftableType == type::Weapon && !Survival::get().CanOwnMoreThanOne(weaponId));
-  return !one || PlayerData::get().playerItems.GetCraftableCount(id) < 1;
+  const bool isSingle =
+      craftableType == type::Upgradeable ||
+      (craftableType == type::Weapon && !Survival::get().CanOwnMoreThanOne(weaponId));
+  return !isSingle || PlayerData::get().playerItems.GetCraftableCount(id) < 1;
 }
 
 bool Craftable::IsQuestPassed() const { return Quests::get().IsQuestPassed(unlockingQuestId); }
@@ -108,9 +109,9 @@ std::shared_ptr<engine::Sprite> Craftable::GetGraphic() const {
 }
 
 std::string Craftable::Title() const {
-  const char* texts = craftableType == type::Block ? "block." : "craftable.";
+  const char* keyPrefix = craftableType == type::Block ? "block." : "craftable.";
   return Common::Managers::TranslationsManager::GetText(
-      texts + Common::Utils::Misc::CustomNameToKey(name), name);
+      keyPrefix + Common::Utils::Misc::CustomNameToKey(name), name);
 }
 
 engine::Object* Craftable::craftableObject() const {
@@ -119,20 +120,21 @@ engine::Object* Craftable::craftableObject() const {
 }
 
 bool Craftable::IsOneOf(const std::vector<std::string>& componentClasses) const {
-  auto isOne = [&](const engine::Component& component) {
+  auto matches = [&](const engine::Component& component) {
     for (const engine::Type* type = &component.GetType(); type; type = type->base)
       if (std::ranges::count(componentClasses, type->shortName)) return true;
     return false;
   };
-  auto hasOne = [&](const engine::Object* object) {
-    return object && std::ranges::any_of(object->Components(),
-                                         [&](const auto& component) { return isOne(*component); });
+  auto hasMatch = [&](const engine::Object* object) {
+    return object && std::ranges::any_of(object->Components(), [&](const auto& component) {
+             return matches(*component);
+           });
   };
-  if (customCraftableObject) return hasOne(&customCraftableObject->Prototype());
+  if (customCraftableObject) return hasMatch(&customCraftableObject->Prototype());
   const engine::Object* block = craftableObject();
   const auto* events = block ? block->Get<Dunmarl::VoxelEvents>() : nullptr;
-  const engine::Template* brought = events ? events->Brings() : nullptr;
-  return hasOne(block) || (brought && hasOne(&brought->Prototype()));
+  const engine::Template* spawned = events ? events->Brings() : nullptr;
+  return hasMatch(block) || (spawned && hasMatch(&spawned->Prototype()));
 }
 
 ICustomCraftingItem* Craftable::CustomItem() const {

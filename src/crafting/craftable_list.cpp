@@ -60,7 +60,7 @@ void CraftableList::AddCraftableList(const std::string& folder) {
   for (const auto& file : extraFiles_[extraFolder_])
     for (const Craftable& recipe : file->recipe) craftableId_.erase(recipe.id);
   extraFolder_ = folder;
-  auto& files = extraFiles_[folder];  // whoever holds an older recipe still can
+  auto& files = extraFiles_[folder];  // the files stay loaded, because recipes may still be in use
   if (files.empty() && !folder.empty()) files = engine::LoadAll<RecipeFile>(folder);
   for (const auto& file : files) Add(*file);
   Sort();
@@ -83,7 +83,7 @@ void CraftableList::FindCosts(Craftable& recipe) const {
 }
 
 void CraftableList::Init() {
-  if (Engine::Blocks.empty() || !Engine::Blocks[0]) return;  // there is no world
+  if (Engine::Blocks.empty() || !Engine::Blocks[0]) return;  // no world is loaded
   std::map<std::string, int> blocks;
   for (const Voxel* block : Engine::Blocks)
     if (block->index != 0) blocks.emplace(block->VName, block->index);
@@ -143,8 +143,8 @@ const ResourceSpawn* CraftableList::GetResourceDefinition(int id) const {
 int CraftableList::GetResourceToSpawn(int block) const {
   const auto drops = spawnForChecking_.find(block);
   if (drops == spawnForChecking_.end()) return -1;
-  float left = engine::Random::Range(0.0f, 1.0f);
+  float roll = engine::Random::Range(0.0f, 1.0f);
   for (const auto& [resource, probability] : drops->second)
-    if ((left -= probability) < 0) return resource;
+    if ((roll -= probability) < 0) return resource;
   return -1;
 }

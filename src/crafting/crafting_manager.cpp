@@ -19,7 +19,7 @@ bool IsCraftingEnabled() {
   return Gameplay::ModelManager::Of<CraftingSettings>().IsCraftingEnabled();
 }
 
-/// Out of a destroyed block, and not out of the player's sight.
+/// The velocity of a destroyed block's drop: straight up, so that it stays where the player looks.
 constexpr vec3 Hop{0, 2, 0};
 }  // namespace
 
@@ -32,7 +32,7 @@ CraftableList& CraftingManager::GetCraftableListInstance() {
 
 void CraftingManager::LoadCraftableList() {
   GetCraftableListInstance().AddCraftableList(Factions::get().Recipes());
-  // Without crafting, blocks stay as they are.
+  // Init moves blocks to another category, which would be wrong in a game without crafting.
   if (Dunmarl::Engine::EngineInstance && IsCraftingEnabled()) GetCraftableListInstance().Init();
 }
 
@@ -40,10 +40,10 @@ void CraftingManager::OnGameplayStarted() {
   LoadCraftableList();
   if (!Contains<ShopWorlds>()) return;
   for (const DownloadWorld& world : Get<ShopWorlds>().All())
-    for (const Recipe& brought : world.recepies)
-      if (Craftable* recipe = GetCraftable(brought.id)) {
+    for (const Recipe& unlocked : world.recepies)
+      if (Craftable* recipe = GetCraftable(unlocked.id)) {
         recipe->connectedWorldID = world.id;
-        recipe->worldQuestNeeded = brought.quest_needed;
+        recipe->worldQuestNeeded = unlocked.quest_needed;
       }
 }
 
@@ -96,7 +96,7 @@ int CraftingManager::ShouldSpawnEgg() {
 }
 
 namespace {
-struct EggsToCraftWith : PetEggs {
+struct CraftingEggs : PetEggs {
   std::optional<Kind> Egg() override {
     if (!Manager::Contains<CraftingManager>()) return {};
     auto& crafting = Manager::Get<CraftingManager>();

@@ -23,9 +23,10 @@ class CraftingManager : public Common::Managers::Manager,
   void Init() override;
 
   // Recipes
+  /// Returns all recipes, sorted by id.
   const std::vector<Craftable*>& GetCraftableList() {
     return GetCraftableListInstance().craftableList();
-  }  // by id
+  }
   Craftable* GetCraftable(int id) override { return GetCraftableListInstance().GetCraftable(id); }
   Craftable* GetCraftableFromBlock(int block) {
     return GetCraftableListInstance().GetCraftableFromBlock(block);

@@ -18,11 +18,11 @@ struct Catalogue : EngineTest {
   Catalogue() { engine::Resources::MountContent(); }
 };
 
-/// Inventories are stored with these numbers. Whoever adds a recipe or a resource adds its line to
-/// the list; no line ever changes.
-TEST_F(Catalogue, IdsStayForEver) {
+/// Saved inventories contain these ids. For a new recipe or resource, add a line to ids.txt; never
+/// change an existing line.
+TEST_F(Catalogue, RecipeAndResourceIdsNeverChange) {
   std::ostringstream ids;
-  const CraftableList common;  // editions leave some out
+  const CraftableList common;  // with the main game's recipes; editions leave some out
   for (const auto* recipe : common.craftableList())
     ids << recipe->id << ' ' << recipe->name << '\n';
   for (const char* edition : {"army", "pirates"})
@@ -47,11 +47,11 @@ TEST_F(Catalogue, IdsStayForEver) {
   EXPECT_EQ(log.find("error"), std::string::npos) << log;
 }
 
-struct StrangeCatalogue : Catalogue {
-  StrangeCatalogue() { engine::Resources::Mount(TestFolder + "/crafting/content"); }
+struct TestCatalogue : Catalogue {
+  TestCatalogue() { engine::Resources::Mount(TestFolder + "/crafting/content"); }
 };
 
-TEST_F(StrangeCatalogue, PlacesAreIdsAndCostsAreNames) {
+TEST_F(TestCatalogue, IdsCountFromFirstIdAndCostsAreFoundByName) {
   const CraftableList all("strange-recipes", "strange-resources");
   std::vector<int> ids;
   for (const auto* recipe : all.craftableList()) ids.push_back(recipe->id);
@@ -70,18 +70,20 @@ TEST_F(StrangeCatalogue, PlacesAreIdsAndCostsAreNames) {
 
 struct Crafting : Play::GameTest {
   Crafting() {
-    engine::FindTagged("Player")->SetPosition({0, 60, 0});  // above all land
+    engine::FindTagged("Player")->SetPosition({0, 60, 0});  // above the terrain
     for (int x = -2; x <= 2; ++x)
       for (int z = 3; z <= 9; ++z) Play::Put(x, 41, z, 5);
   }
   CraftingManager& crafting = Play::Manager::Get<CraftingManager>();
   PlayerItems& items = PlayerData::get().playerItems;
-  /// Besides what the world has from the beginning.
-  std::size_t Lying() const { return engine::FindFirst<Pickups>()->Count() - worldsOwn_; }
-  const std::size_t worldsOwn_ = engine::FindFirst<Pickups>()->Count();
+  /// Returns how many pickups lie in the world, without those that it has from the beginning.
+  std::size_t PickupCount() const {
+    return engine::FindFirst<Pickups>()->Count() - initialPickups_;
+  }
+  const std::size_t initialPickups_ = engine::FindFirst<Pickups>()->Count();
 };
 
-TEST_F(Crafting, StatusFollowsTheInventoryAndTheQuests) {
+TEST_F(Crafting, RecipeStatusDependsOnInventoryAndQuests) {
   struct : Quests {
     bool passed = false;
     bool IsQuestPassed(const std::vector<int>& ids) override { return ids.empty() || passed; }
@@ -109,8 +111,7 @@ TEST_F(Crafting, StatusFollowsTheInventoryAndTheQuests) {
   EXPECT_EQ(large.status(), Status::FullyUpgraded);
 }
 
-/// Whatever the player makes can be put down, and comes back whole.
-TEST_F(Crafting, EachThingCanBePlacedAndGatheredAgain) {
+TEST_F(Crafting, EveryCraftedBlockCanBePlacedAndCollectedAgain) {
   int count = 0;
   for (const Craftable* recipe : crafting.GetCraftableList()) {
     if (recipe->craftableType != Craftable::type::Block) continue;
@@ -122,14 +123,14 @@ TEST_F(Crafting, EachThingCanBePlacedAndGatheredAgain) {
     // Trains are put onto rails.
     if (Engine::GetVoxelTemplate(recipe->blockId).Get<Dunmarl::SpawnTemplate>()) continue;
     const auto cell = Engine::PositionToVoxelInfo(0, 42, 6);
-    const bool sails = Engine::GetVoxelType(recipe->blockId).isPlacingInWater;
-    auto flood = [&](int block) {
+    const bool isBoat = Engine::GetVoxelType(recipe->blockId).isPlacingInWater;
+    auto fillWith = [&](int block) {
       for (int x = -2; x <= 2; ++x)
         for (int z = 3; z <= 9; ++z) Play::Put(x, 42, z, block);
     };
-    if (sails) flood(Engine::usefulIDs.waterBlockID);
+    if (isBoat) fillWith(Engine::usefulIDs.waterBlockID);
     ASSERT_TRUE(Voxel::PlaceBlock(cell, static_cast<std::uint16_t>(recipe->blockId)));
-    if (cell.GetVoxel() == 0 || sails) {  // it drives or sails from now on
+    if (cell.GetVoxel() == 0 || isBoat) {  // the block became a vehicle
       auto* vehicle = engine::FindFirst<VehicleController>();
       ASSERT_TRUE(vehicle);
       PlayerItems& items = PlayerData::get().playerItems;
@@ -137,21 +138,21 @@ TEST_F(Crafting, EachThingCanBePlacedAndGatheredAgain) {
       vehicle->OnDig();
       EXPECT_EQ(items.GetCraftableCount(recipe->id), before + 1);
       EXPECT_FALSE(engine::FindFirst<VehicleController>());
-      if (sails) flood(0);
+      if (isBoat) fillWith(0);
       continue;
     }
     ASSERT_TRUE(crafting.GetCraftableFromBlock(cell.GetVoxel()));
     EXPECT_EQ(crafting.GetCraftableFromBlock(cell.GetVoxel()), recipe);
-    const std::size_t before = Lying();
+    const std::size_t before = PickupCount();
     Voxel::DestroyBlock(cell);
-    EXPECT_EQ(Lying(), before + 1);
+    EXPECT_EQ(PickupCount(), before + 1);
     EXPECT_EQ(cell.GetVoxel(), 0);
   }
   EXPECT_GE(count, 100);
   EXPECT_EQ(log.find("doesn't exist"), std::string::npos) << log;
 }
 
-TEST_F(Crafting, ABlockDropsOneThingAtATimeByItsShares) {
+TEST_F(Crafting, ABlockDropsAtMostOneResourceByItsProbabilities) {
   engine::Resources::Mount(TestFolder + "/crafting/content");
   CraftableList all("strange-recipes", "strange-resources");
   all.Init();
@@ -165,7 +166,7 @@ TEST_F(Crafting, ABlockDropsOneThingAtATimeByItsShares) {
   EXPECT_EQ(all.GetResourceToSpawn(0), -1);
 }
 
-TEST_F(Crafting, ThingsOfAKindShareANotice) {
+TEST_F(Crafting, PickupsOfOneResourceShareANotification) {
   auto& screen = *engine::FindFirst<States::GameplayState>();
   for (int i = 0; i < 30; ++i) screen.OnResourceGathered(i % 2 ? 8 : 7);
   const auto& notice = *engine::FindFirst<ResourceGatheredAnimator>();
@@ -177,8 +178,8 @@ TEST_F(Crafting, ThingsOfAKindShareANotice) {
   EXPECT_FALSE(notice.showing());
 }
 
-/// Its halves come and go together, and turn until there is room.
-TEST_F(Crafting, ABedFillsTwoCells) {
+/// Both halves are placed and destroyed together, in a direction that has room.
+TEST_F(Crafting, ABedOccupiesTwoCells) {
   const auto bed = static_cast<std::uint16_t>(crafting.GetCraftable(85)->blockId);
   const auto at = [](int x, int z) { return Engine::PositionToVoxelInfo(x, 42, z); };
   const std::array around{at(1, 6), at(-1, 6), at(0, 7), at(0, 5)};
@@ -189,7 +190,7 @@ TEST_F(Crafting, ABedFillsTwoCells) {
   EXPECT_EQ(crafting.GetCraftableFromBlock(far.GetVoxel())->blockId, bed);
   Voxel::DestroyBlock(far);
   EXPECT_EQ(at(0, 6).GetVoxel(), 0);
-  EXPECT_EQ(Lying(), 1u) << "one bed";
+  EXPECT_EQ(PickupCount(), 1u) << "one bed";
 
   for (const auto& cell : around) cell.SetVoxel(5, true);
   EXPECT_FALSE(Voxel::PlaceBlock(at(0, 6), bed)) << "no room";
@@ -199,21 +200,21 @@ TEST_F(Crafting, ABedFillsTwoCells) {
   EXPECT_NE(at(1, 6).GetVoxel(), 0);
 }
 
-TEST_F(Crafting, ACustomCraftableLiesThereToBePickedUp) {
+TEST_F(Crafting, ACraftedVehicleCanBeDroppedAsAPickup) {
   const Craftable& yacht =
       **std::ranges::find(crafting.GetCraftableList(), "Yacht", &Craftable::name);
   Play::Put(0, 80, 0, 5);
   crafting.SpawnCustomCraftable({0, 82, 0}, yacht);
-  int lying = 0;
+  int found = 0;
   engine::FindFirst<Pickups>()->ForEach(
-      [&](const Pickup& pickup, engine::vec3) { lying += pickup.picture == yacht.sprite; });
-  EXPECT_EQ(lying, 1);
+      [&](const Pickup& pickup, engine::vec3) { found += pickup.picture == yacht.sprite; });
+  EXPECT_EQ(found, 1);
   Play::Do("go 0 82 0");
   Play::Pass(2);
   EXPECT_EQ(PlayerData::get().playerItems.GetCraftableCount(yacht.id), 1);
 }
 
-TEST_F(Crafting, ADeveloperUnlocksEverythingWithOneButton) {
+TEST_F(Crafting, TheDeveloperButtonUnlocksAllRecipes) {
   engine::Object& panel = *engine::Instantiate("widgets/dev-panel");
   auto buttons = panel.GetAllInChildren<engine::Button>();
   auto label = [](engine::Button* button) {

@@ -1,4 +1,4 @@
-// The player's hands, in the whole game.
+// Helpers that let a test aim and press buttons as the player does, in the whole game.
 #pragma once
 
 #include "crafting/blueprints/blueprint_controller.h"
@@ -13,7 +13,7 @@ namespace Play {
 inline engine::Object& ThePlayer() { return *engine::FindTagged("Player"); }
 inline States::GameplayStateConnector& View() { return *States::GameplayStateConnector::Current(); }
 
-/// Through the player's eyes, until the next frame.
+/// Points the player's camera at this position. The next frame resets it.
 inline void LookAt(engine::vec3 at) {
   engine::Object& camera = ThePlayer().GetInChildren<engine::Camera>()->Owner();
   camera.SetPosition(ThePlayer().Position() + engine::Up);

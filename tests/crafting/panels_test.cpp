@@ -1,4 +1,4 @@
-// The panels of the menu where things are made, in the whole game.
+// The crafting menu and the blueprint menu, in the whole game.
 #include "crafting/crafting_manager.h"
 #include "crafting/panels/crafting_craft_fragment.h"
 #include "crafting/panels/crafting_recipes_fragment.h"
@@ -24,21 +24,21 @@ constexpr int Coal = 0, Wood = 8, Elastic = 5000;
 /// The recipes in tests/crafting/content/.
 enum { Cobweb = 5000, Castle, OldBoot, NewBoot, ClosedBox, WaterPistol, PlanA = 5100 };
 
-std::vector<std::string> told;
+std::vector<std::string> calls;
 
 struct TestCastle : engine::Component, ICustomCraftingItem {
   DESCRIBE(TestCastle, engine::Component)
-  void OnCraftAction() override { told.push_back(engine::Join("made, has ", Count())); }
-  void OnUseAction(int id) override { told.push_back(engine::Join("used ", id)); }
+  void OnCraftAction() override { calls.push_back(engine::Join("made, has ", Count())); }
+  void OnUseAction(int id) override { calls.push_back(engine::Join("used ", id)); }
   static int Count() { return PlayerData::get().playerItems.GetCraftableCount(Castle); }
 };
 REGISTER_COMPONENT(TestCastle)
 
-struct CraftingPanels : EngineTest {
-  CraftingPanels() {
+struct CraftingMenu : EngineTest {
+  CraftingMenu() {
     engine::Resources::Mount(TestFolder + "/crafting/content");
     Start();
-    told.clear();
+    calls.clear();
     Items().AddResource(Wood, 10 - Items().GetResourcesCount(Wood));
     ExampleInventory::HeldBlock = 1;
   }
@@ -58,7 +58,7 @@ struct CraftingPanels : EngineTest {
     Do("press \"" + name + '"');
     Pass(0.1);
   }
-  /// Also what must be scrolled to.
+  /// Clicks a button of the tab directly, so that it needn't be scrolled into view.
   void PressTile(const std::string& path) {
     Find(path).Get<engine::Button>()->Click();
     Pass(0.1);
@@ -68,21 +68,21 @@ struct CraftingPanels : EngineTest {
     if (!found) throw std::runtime_error("no " + path);
     return *found;
   }
-  std::string Words(const std::string& path) const {
+  std::string TextAt(const std::string& path) const {
     return Find(path).GetInChildren<engine::Text>()->text;
   }
-  /// The tiles that are shown, by name.
+  /// Returns the names of the recipe tiles that are shown.
   std::vector<std::string> Tiles() const {
     std::vector<std::string> names;
     for (const auto* tile : tab->Owner().GetAllInChildren<CraftItem>())
       if (tile->Owner().Name() != "gigantBlock") names.push_back(tile->Owner().Name());
     return names;
   }
-  bool Lists(const std::string& name) const { return std::ranges::count(Tiles(), name); }
+  bool IsListed(const std::string& name) const { return std::ranges::count(Tiles(), name); }
   static CraftingRecipesFragment& Recipes() {
     return *engine::FindFirst<CraftingRecipesFragment>();
   }
-  /// As if the configuration said nothing but this.
+  /// Resets the crafting settings to their defaults, except this one.
   void Set(const std::string& key, bool value) {
     auto& module = Gameplay::ModelManager::Of<Common::Managers::CraftingSettings>();
     Common::Model::ModelDescription description("");
@@ -96,27 +96,27 @@ struct CraftingPanels : EngineTest {
   engine::Ref<CraftingFragment> tab;
 };
 
-TEST_F(CraftingPanels, MakesAThingAndPutsItInTheHand) {
+TEST_F(CraftingMenu, CraftsAnItemAndPutsItIntoTheHand) {
   Items().AddResource(Elastic, 2);
   Open(Cobweb);
   EXPECT_EQ(tab->state(), State::Crafting);
-  EXPECT_EQ(Words("gigantBlock/count"), "0");
+  EXPECT_EQ(TextAt("gigantBlock/count"), "0");
   Press("craftButton");
-  EXPECT_EQ(Words("gigantBlock/count"), "1");
+  EXPECT_EQ(TextAt("gigantBlock/count"), "1");
   EXPECT_EQ(Items().GetResourcesCount(Wood), 7);
-  const auto wood = Words("craft/needed");
+  const auto wood = TextAt("craft/needed");
   EXPECT_TRUE(wood.starts_with("<color=#2E9E22>7<") && wood.ends_with("/3")) << wood;
   bool counted = false;
-  for (const auto* words : tab->resourcesContainer->GetAllInChildren<engine::Text>())
-    counted |= words->text == "x7";
-  EXPECT_TRUE(counted) << "the strip shows it, too";
+  for (const auto* text : tab->resourcesContainer->GetAllInChildren<engine::Text>())
+    counted |= text->text == "x7";
+  EXPECT_TRUE(counted) << "the resource strip must show the new count";
 
   Press("useButton");
   EXPECT_EQ(ExampleInventory::HeldBlock, Recipe(Cobweb).blockId);
   EXPECT_TRUE(States::IsPlaying());
 }
 
-TEST_F(CraftingPanels, HandsOutWhatIsMissing) {
+TEST_F(CraftingMenu, MissingResourcesAreOfferedAsAReward) {
   Open(Cobweb);
   Press("getResourcesButton");
   EXPECT_EQ(Items().GetResourcesCount(Elastic), 1);
@@ -125,7 +125,8 @@ TEST_F(CraftingPanels, HandsOutWhatIsMissing) {
   EXPECT_EQ(Items().GetCraftableCount(Cobweb), 1);
 
   Press("craftButton");
-  EXPECT_TRUE(Manager::Get<StateMachineManager>().IsCurrentStateA<PauseState>()) << "one at a time";
+  EXPECT_TRUE(Manager::Get<StateMachineManager>().IsCurrentStateA<PauseState>())
+      << "the reward has a cooldown";
   engine::Clock::UseSteppedTime(engine::Clock::UtcNow() + 60);
   Press("craftButton");
   ASSERT_FALSE(Manager::Get<StateMachineManager>().IsCurrentStateA<PauseState>());
@@ -136,7 +137,7 @@ TEST_F(CraftingPanels, HandsOutWhatIsMissing) {
   Press("unlockButton");
   EXPECT_EQ(tab->state(), State::Crafting);
   const auto wood = engine::Join(">", Items().GetResourcesCount(Wood), "<");
-  EXPECT_TRUE(Words("craft/needed").find(wood) != std::string::npos) << Words("craft/needed");
+  EXPECT_TRUE(TextAt("craft/needed").find(wood) != std::string::npos) << TextAt("craft/needed");
 
   Set("crafting.resources.for.ad.enabled", false);
   Press("craftButton");
@@ -145,43 +146,43 @@ TEST_F(CraftingPanels, HandsOutWhatIsMissing) {
   EXPECT_EQ(Items().GetCraftableCount(Cobweb), 2);
 }
 
-TEST_F(CraftingPanels, TellACustomThingWhatHappenedToIt) {
+TEST_F(CraftingMenu, CustomItemsAreNotifiedWhenCraftedAndUsed) {
   Open(Castle);
   Press("useButton");
   Press("craftButton");
   Press("returnButton");
-  EXPECT_TRUE(told.empty()) << "it was neither made nor used";
+  EXPECT_TRUE(calls.empty()) << "it was neither made nor used";
   Items().AddCraftable(ClosedBox, 1);
   Press("craftButton");
   Press("useButton");
-  EXPECT_EQ(told, (std::vector<std::string>{"made, has 1", "used 5001"}));
+  EXPECT_EQ(calls, (std::vector<std::string>{"made, has 1", "used 5001"}));
 }
 
-TEST_F(CraftingPanels, LeadFromStepToStepOfAChain) {
+TEST_F(CraftingMenu, UpgradingAnItemShowsItsNextUpgrade) {
   Items().AddResource(Coal, 2);
   Open();
   Recipes().ChangeTab(1);
   Pass(0.2);
-  EXPECT_TRUE(Lists("Old boot") && Lists("New boot"));
+  EXPECT_TRUE(IsListed("Old boot") && IsListed("New boot"));
   tab->Open(Recipe(OldBoot));
   Press("upgradeButton");
   EXPECT_EQ(tab->state(), State::Crafting);
-  EXPECT_EQ(Words("craft/title"), "New boot");
+  EXPECT_EQ(TextAt("craft/title"), "New boot");
   Press("upgradeButton");
   EXPECT_EQ(tab->state(), State::FullyUpgraded);
   EXPECT_EQ(Items().GetCraftableCount(NewBoot), 1);
   Press("fully-upgraded/returnButton");
-  EXPECT_TRUE(!Lists("Old boot") && Lists("New boot"));
+  EXPECT_TRUE(!IsListed("Old boot") && IsListed("New boot"));
   tab->Open(Recipe(NewBoot));
   EXPECT_EQ(tab->state(), State::FullyUpgraded) << "although there is no coal for another one";
 }
 
-TEST_F(CraftingPanels, TellWhatOpensARecipe) {
+TEST_F(CraftingMenu, ALockedRecipeShowsTheQuestsThatUnlockIt) {
   Open();
   Recipes().ChangeTab(1);
   Pass(0.2);
   const auto& first = *Manager::Get<QuestManager>().GetQuestId(0);
-  EXPECT_EQ(Words("Closed box/lock"), engine::Join("0/", first.stepsNeeded));
+  EXPECT_EQ(TextAt("Closed box/lock"), engine::Join("0/", first.stepsNeeded));
   PressTile("Closed box");
   EXPECT_EQ(tab->state(), State::Requirements);
   EXPECT_EQ(Find("requirements/quests").ChildCount(), 2);
@@ -191,30 +192,30 @@ TEST_F(CraftingPanels, TellWhatOpensARecipe) {
   EXPECT_FALSE(Find("Closed box/lock").Active());
 }
 
-TEST_F(CraftingPanels, OpenForTheBlockThatThePlayerMisses) {
+TEST_F(CraftingMenu, ClickingAMissingBlockOpensItsRecipe) {
   Open("Blocks");
   auto& menu = Manager::Get<StateMachineManager>().GetStateInstance<PauseState>();
   menu.ChangeForCrafting(std::uint16_t(Recipe(Cobweb).blockId));
   tab = engine::FindFirst<CraftingFragment>();
-  EXPECT_EQ(Words("craft/title"), Recipe(Cobweb).Title());
+  EXPECT_EQ(TextAt("craft/title"), Recipe(Cobweb).Title());
   Press("craft/returnButton");
   Do("ask Well? Yes");
   Pass(0.1);
   Press("leftButton");
-  EXPECT_EQ(tab->state(), State::Recipes) << "that was answered";
+  EXPECT_EQ(tab->state(), State::Recipes) << "the clicked block opens its recipe only once";
 }
 
-TEST_F(CraftingPanels, LeaveTheHandAloneWithoutAThingForIt) {
+TEST_F(CraftingMenu, UsingAnItemWithoutABlockKeepsTheHeldBlock) {
   Open(Cobweb);
   Press("useButton");
   Items().AddCraftable(Cobweb, 1);
-  Recipe(Cobweb).blockId = -1;  // as of a creature that only walks
+  Recipe(Cobweb).blockId = -1;  // like a creature, which can't be held
   Press("useButton");
   EXPECT_EQ(ExampleInventory::HeldBlock, 1);
   EXPECT_FALSE(States::IsPlaying());
 }
 
-TEST_F(CraftingPanels, GiveWeaponsAtNightOnly) {
+TEST_F(CraftingMenu, WeaponsCanOnlyBeEquippedAtNight) {
   struct Night : Survival {
     bool night = false;
     int equipped = 0;
@@ -234,7 +235,7 @@ TEST_F(CraftingPanels, GiveWeaponsAtNightOnly) {
   EXPECT_TRUE(States::IsPlaying());
 }
 
-TEST_F(CraftingPanels, ListEveryRecipeUnderItsTab) {
+TEST_F(CraftingMenu, EveryRecipeIsListedInItsCategory) {
   Open();
   std::size_t listed = 0;
   for (std::size_t i = 0; i < Recipes().craftingTabs.size(); ++i) {
@@ -257,17 +258,17 @@ TEST_F(CraftingPanels, ListEveryRecipeUnderItsTab) {
   EXPECT_EQ(Tiles().size(), recipes);
 }
 
-TEST_F(CraftingPanels, BeginWithWeaponsWhereThereAreSome) {
+TEST_F(CraftingMenu, WeaponsAreListedFirst) {
   Open();
   Pass(0.5);
   const auto names = Tiles();
   EXPECT_LT(std::ranges::find(names, "Water pistol"), std::ranges::find(names, "Old boot"));
 }
 
-TEST_F(CraftingPanels, SellPlansForTickets) {
+TEST_F(CraftingMenu, BlueprintsAreUnlockedWithTickets) {
   auto& tickets = Manager::Get<TicketsManager>();
   tickets.AddTickets(7 - tickets.ownedTickets());
-  SoftCurrency::get().OnSoftCurrencyChange(1000);  // for more of them
+  SoftCurrency::get().OnSoftCurrencyChange(1000);  // the price of more tickets
   Open("Plans");
   auto locked = [this](const std::string& plan) { return Find(plan).Get<CraftItem>()->Locked(); };
   std::string closed;
@@ -282,21 +283,21 @@ TEST_F(CraftingPanels, SellPlansForTickets) {
   Press("rightButton");
   EXPECT_FALSE(locked("Plan E"));
   EXPECT_EQ(tickets.ownedTickets(), 2);
-  EXPECT_EQ(Words("owned"), "2");
+  EXPECT_EQ(TextAt("owned"), "2");
   PressTile("Plan D/buy");
   Press("unlockButton");
   const int more = Gameplay::ModelManager::Of<Common::Managers::TicketsModule>().GetTicketsForAd();
-  EXPECT_EQ(tickets.ownedTickets(), 2 + more) << "who has too few is offered more";
-  Press("leftButton");  // of the question that he came from
-  Pass(1);              // they are counted
-  EXPECT_EQ(Words("owned"), std::to_string(2 + more));
+  EXPECT_EQ(tickets.ownedTickets(), 2 + more) << "tickets are offered if the player has too few";
+  Press("leftButton");  // cancels the question, which is open again
+  Pass(1);              // the ticket display counts up
+  EXPECT_EQ(TextAt("owned"), std::to_string(2 + more));
   PressTile("Plan E");
-  EXPECT_EQ(Words("craft/title"), "Plan E");
+  EXPECT_EQ(TextAt("craft/title"), "Plan E");
   Press("craftButton");
   EXPECT_EQ(Items().GetCraftableCount(PlanA + 4), 1);
 }
 
-TEST_F(CraftingPanels, SellNoPlanThatQuestsKeepClosed) {
+TEST_F(CraftingMenu, BlueprintsLockedByQuestsAreNotForSale) {
   Craftable& plan = Recipe(PlanA + 4);
   plan.connectedWorldID = "elsewhere";
   for (int quests : {2, 0}) {

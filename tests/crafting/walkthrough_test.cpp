@@ -1,4 +1,5 @@
-// From empty hands to a house of one's own, with the game closed in between.
+// A new player gathers resources, crafts items and builds a house, and restarts the game in
+// between.
 #include "crafting/crafting_manager.h"
 #include "crafting/panels/crafting_fragment.h"
 #include "player/inventory/player_data.h"
@@ -13,7 +14,7 @@ using engine::vec3;
 struct CraftingWalkthrough : GameTest {
   static constexpr int Ground = 79;
 
-  /// A meadow in the sky, where nothing else grows.
+  /// Makes a flat grass floor in the air, away from the terrain.
   CraftingWalkthrough() {
     Do("go 0 81 0");
     for (int x = -6; x <= 6; ++x)
@@ -26,9 +27,9 @@ struct CraftingWalkthrough : GameTest {
       if (block && block->VName == name) return block->index;
     throw std::runtime_error("no block " + name);
   }
-  static int Have(const std::string& thing) { return std::stoi(Do("have \"" + thing + '"')); }
+  static int CountOf(const std::string& name) { return std::stoi(Do("have \"" + name + '"')); }
 
-  /// Lets blocks grow, one after the other, and digs them.
+  /// Puts blocks in front of the player one after the other, digs them, and collects the drops.
   void Gather(const std::string& block, int count) {
     for (int i = 0; i < count; ++i) {
       Put(0, 80, 3, Block(block));
@@ -37,15 +38,15 @@ struct CraftingWalkthrough : GameTest {
       Press(View().digButton);
       EXPECT_EQ(Cell(0, 80, 3), 0);
     }
-    for (vec3 place : {vec3(0, 81, 3), vec3(0, 81, 0)}) {  // over what fell out, and back
-      ThePlayer().SetPosition(place);
+    for (vec3 position : {vec3(0, 81, 3), vec3(0, 81, 0)}) {  // walks to the drops and back
+      ThePlayer().SetPosition(position);
       Pass(2);
     }
   }
-  /// In the menu; then it is in the hand.
-  void Craft(const std::string& thing) {
+  /// Crafts the item in the menu and takes it into the hand.
+  void Craft(const std::string& name) {
     auto& crafting = Manager::Get<CraftingManager>();
-    const auto recipe = std::ranges::find(crafting.GetCraftableList(), thing, &Craftable::name);
+    const auto recipe = std::ranges::find(crafting.GetCraftableList(), name, &Craftable::name);
     States::OpenMenu("Crafting");
     Pass(0.5);
     engine::FindFirst<CraftingFragment>()->Open(**recipe);
@@ -59,10 +60,11 @@ struct CraftingWalkthrough : GameTest {
     const auto& plans = Manager::Get<BlueprintManager>().placedBlueprints();
     return plans.empty() ? nullptr : plans[0].get();
   }
-  /// Block by block, each from a place beside it.
+  /// Builds the plan block by block until it has this progress, moving the player beside each
+  /// block.
   void Build(float progress) {
     for (int presses = 0; Plan() && Plan()->progress() < progress && presses < 1000; ++presses) {
-      const vec3 next = Plan()->FindNext(ThePlayer().Position())->place.ToVector3();
+      const vec3 next = Plan()->FindNext(ThePlayer().Position())->position.ToVector3();
       ThePlayer().SetPosition(next + vec3(0, 2, -2));
       LookAt(next);
       Press(View().addButton);
@@ -71,9 +73,9 @@ struct CraftingWalkthrough : GameTest {
   }
 };
 
-TEST_F(CraftingWalkthrough, AFreeTrunkThatIsPlacedAndDugIsNoWood) {
+TEST_F(CraftingWalkthrough, PlacingAndDiggingAFreeBlockYieldsNoResource) {
   Gather("Oak trunk", 1);
-  const int wood = Have("Wood");
+  const int wood = CountOf("Wood");
   Dunmarl::ExampleInventory::HeldBlock = std::uint16_t(Block("Oak trunk"));
   LookAt({0, Ground + 0.4f, 3});
   Press(View().addButton);
@@ -85,23 +87,23 @@ TEST_F(CraftingWalkthrough, AFreeTrunkThatIsPlacedAndDugIsNoWood) {
   ASSERT_EQ(Cell(0, Ground + 1, 3), 0);
   Player::get()->SetDown({0, Ground + 2, 3});
   Pass(2);
-  EXPECT_EQ(Have("Wood"), wood);
+  EXPECT_EQ(CountOf("Wood"), wood);
 }
 
-TEST_F(CraftingWalkthrough, FromEmptyHandsToAHouse) {
+TEST_F(CraftingWalkthrough, ANewPlayerCanGatherCraftAndBuildAHouse) {
   Gather("Oak trunk", 15);
   Gather("Hay", 3);
   Gather("Clay", 3);
   Gather("Sunflower", 1);
-  EXPECT_EQ(Have("Wood"), 17) << "a new player has two";
+  EXPECT_EQ(CountOf("Wood"), 17) << "a new player has two";
 
-  const std::string things[] = {"Stool", "Chest", "Cushion", "Flower pot"};
-  for (int i = 0; const auto& thing : things) {
-    Craft(thing);
-    EXPECT_EQ(Have(thing), 1);
+  const std::string names[] = {"Stool", "Chest", "Cushion", "Flower pot"};
+  for (int i = 0; const auto& name : names) {
+    Craft(name);
+    EXPECT_EQ(CountOf(name), 1);
     LookAt(vec3(i - 2, Ground + 0.4f, 5));
     Press(View().addButton);
-    EXPECT_EQ(Have(thing), 0);
+    EXPECT_EQ(CountOf(name), 0);
     ++i;
   }
   Craft("Garden shed");
@@ -109,7 +111,7 @@ TEST_F(CraftingWalkthrough, FromEmptyHandsToAHouse) {
   Do("press acceptButton");
   Pass(0.5);
   ASSERT_TRUE(Plan());
-  EXPECT_EQ(Have("Garden shed"), 0);
+  EXPECT_EQ(CountOf("Garden shed"), 0);
 
   Build(0.4f);
   const int built = Plan()->placedVoxels();
@@ -122,15 +124,16 @@ TEST_F(CraftingWalkthrough, FromEmptyHandsToAHouse) {
 
   const auto cells = Plan()->Cells();
   Build(1);
-  EXPECT_FALSE(Plan()) << "it is a house now";
+  EXPECT_FALSE(Plan()) << "a finished plan is removed";
   CloseAndStart();
   Pass(1);
   EXPECT_FALSE(Plan());
   for (const auto& cell : cells)
-    EXPECT_EQ(Cell(cell.place.x, cell.place.y, cell.place.z), cell.block) << cell.place.ToString();
-  for (int i = 0; const auto& thing : things) {
-    EXPECT_EQ(Cell(i++ - 2, Ground + 1, 5), Block(thing));
-    EXPECT_EQ(Have(thing), 0);
+    EXPECT_EQ(Cell(cell.position.x, cell.position.y, cell.position.z), cell.block)
+        << cell.position.ToString();
+  for (int i = 0; const auto& name : names) {
+    EXPECT_EQ(Cell(i++ - 2, Ground + 1, 5), Block(name));
+    EXPECT_EQ(CountOf(name), 0);
   }
   EXPECT_EQ(Do("have Wood"), wood);
   EXPECT_EQ(log.find("error"), std::string::npos) << log;

@@ -40,7 +40,8 @@ struct PopupText {
 constexpr PopupText No{"date.no", "No"}, Yes{"date.yes", "Yes"}, Cancel{"menu.cancel", "Cancel"},
     Ok{"menu.ok", "OK"};
 
-/// `number` is filled into the question. The right button closes the popup and calls `accepted`.
+/// Opens a popup with a question, in which `number` replaces {0}. The right button closes the popup
+/// and calls `accepted`.
 void Ask(PopupText question, int number, PopupText left, PopupText right,
          std::function<void()> accepted) {
   auto& screens = Manager::Get<StateMachineManager>();
@@ -63,9 +64,9 @@ void BlueprintController::OnCreated() {
 }
 
 vec3 BlueprintController::Eyes() const {
-  const vec3 camera = cam_->Position(), ahead = cam_->Forward();
-  const float toHead = glm::dot(Owner().Position() + engine::Up - camera, ahead);
-  return camera + ahead * std::max(toHead, 0.0f);
+  const vec3 camera = cam_->Position(), forward = cam_->Forward();
+  const float toHead = glm::dot(Owner().Position() + engine::Up - camera, forward);
+  return camera + forward * std::max(toHead, 0.0f);
 }
 
 void BlueprintController::OnFrame() {
@@ -89,7 +90,7 @@ void BlueprintController::OnFrame() {
 }
 
 BlueprintController::Aim BlueprintController::FindAim(const PlacedBlueprint& plan) const {
-  const vec3 eyes = Eyes(), ahead = cam_->Forward();
+  const vec3 eyes = Eyes(), forward = cam_->Forward();
   auto blocksView = [](std::span<const VoxelInfo> cells) {
     if (cells.empty()) return false;
     const std::uint16_t id = cells.back().GetVoxel();
@@ -97,28 +98,30 @@ BlueprintController::Aim BlueprintController::FindAim(const PlacedBlueprint& pla
       return Engine::Traits[id].collider != Dunmarl::ColliderType::none;
     return !Dunmarl::PlayerPort::get().StandsIn({cells.back().Position(), vec3(1)});
   };
-  const auto seen = Engine::VoxelGridRaycast(eyes, ahead, RAYCAST_DISTANCE, blocksView);
-  // Not below his feet, where he doesn't see it
-  const auto* next = plan.FindNext(eyes + 3.0f * engine::Normalized({ahead.x, 0, ahead.z}));
-  const vec3 way = next ? next->place.ToVector3() - eyes : vec3(INFINITY);
-  const float distance = glm::length(way);
-  /// `cosine` of the angle between his view and the marked block
+  const auto hit = Engine::VoxelGridRaycast(eyes, forward, RAYCAST_DISTANCE, blocksView);
+  // The search starts ahead of the player, because blocks at the player's feet are out of view.
+  const auto* next = plan.FindNext(eyes + 3.0f * engine::Normalized({forward.x, 0, forward.z}));
+  const vec3 offset = next ? next->position.ToVector3() - eyes : vec3(INFINITY);
+  const float distance = glm::length(offset);
+  /// Whether the next block is in reach, and its angle to the view direction has at least this
+  /// cosine.
   auto isReached = [&](float cosine) {
-    return distance <= RAYCAST_DISTANCE && glm::dot(way, ahead) > cosine * distance;
+    return distance <= RAYCAST_DISTANCE && glm::dot(offset, forward) > cosine * distance;
   };
-  if (blocksView(seen)) {
-    const Index place(glm::round(seen.back().Position()));
-    const PlacedBlueprint* owner = Plans().FindAt(place);
-    if (owner && seen.back().GetVoxel() == Engine::usefulIDs.blueprintID)
-      return {owner->Find(place), true, true};
-    // What was built of a plan leads on to what is missing beside it.
-    const auto* beside =
-        owner ? owner->FindNext(seen.back().Position(), eyes, RAYCAST_DISTANCE) : nullptr;
-    if (beside) return {beside, true};
-    // Who looks just past the marked block, at the land behind it, means it.
-    return {next, glm::distance(eyes, seen.back().Position()) > distance && isReached(0.93f)};
+  if (blocksView(hit)) {
+    const Index position(glm::round(hit.back().Position()));
+    const PlacedBlueprint* owner = Plans().FindAt(position);
+    if (owner && hit.back().GetVoxel() == Engine::usefulIDs.blueprintID)
+      return {owner->Find(position), true, true};
+    // Aiming at a built block of the plan selects the nearest missing block.
+    const auto* missing =
+        owner ? owner->FindNext(hit.back().Position(), eyes, RAYCAST_DISTANCE) : nullptr;
+    if (missing) return {missing, true};
+    // A player who aims just past the highlighted block, at the terrain behind it, means that
+    // block.
+    return {next, glm::distance(eyes, hit.back().Position()) > distance && isReached(0.93f)};
   }
-  // His hands have nothing else to do: the marked block will do if he sees it.
+  // Nothing else is in reach, so the highlighted block is selected even at a larger angle.
   return {next, isReached(0.5f)};
 }
 
@@ -128,7 +131,7 @@ void BlueprintController::Mark(const Aim& aim) {
   if (!highlightBlock_) return;
   highlightBlock_->SetActive(aim.cell != nullptr);
   if (!aim.cell) return;
-  highlightBlock_->SetPosition(aim.cell->place.ToVector3());
+  highlightBlock_->SetPosition(aim.cell->position.ToVector3());
   highlightBlock_->Child(0).SetActive(aim.reachable);
 }
 
@@ -136,8 +139,8 @@ void BlueprintController::UseHands(const Aim& aim) {
   auto* hands = Owner().Get<CameraEventsSender>()->GetHoverAction<VoxelHoverAction>();
   if (!hands) return;
   reachable_ = aim.reachable;
-  if (aim.reachable) target_ = aim.cell->place;
-  // Else who builds quickly would wall up the house with what he holds in his hand.
+  if (aim.reachable) target_ = aim.cell->position;
+  // While the button stays pressed, it never places the held block: that would end up in the house.
   hands->SetCustomAddAction(ButtonAction::Of<&BlueprintController::OnAdd>(*this),
                             aim.reachable || goesOnBuilding_);
   hands->SetCustomDeleteAction(ButtonAction::Of<&BlueprintController::OnDelete>(*this), aim.exact);
@@ -165,15 +168,15 @@ void BlueprintController::OnAdd() {
 
 void BlueprintController::OnDelete() {
   Ask({"blueprint.delete", "Are you sure you want to delete this blueprint?"}, 0, No, Yes,
-      [place = target_] { Plans().DeleteBlueprint(place); });
+      [position = target_] { Plans().DeleteBlueprint(position); });
 }
 
 void BlueprintController::OnFillInstantly() {
   const PlacedBlueprint* aimed = Plans().FindAt(target_);
   const PlacedBlueprint* plan = aimed ? aimed : Plans().FindNear(Eyes());
   if (!plan) return;
-  auto build = [place = plan->Cells().front().place] {
-    if (const auto* there = Plans().FindAt(place)) Plans().InstantFillAllBlueprint(*there);
+  auto build = [position = plan->Cells().front().position] {
+    if (const auto* there = Plans().FindAt(position)) Plans().InstantFillAllBlueprint(*there);
   };
   if (!Manager::Contains<TicketsManager>()) {
     Ask({"blueprint.fill", "Fill blueprint instantly?"}, 0, Cancel, Ok, [build] {

@@ -10,7 +10,7 @@ REGISTER_COMPONENT(BlueprintLook)
 using Dunmarl::CommonMeshCreator, Dunmarl::Index;
 
 void BlueprintLook::Show(const Dunmarl::BlueprintData& blueprint) {
-  // With air all around, so that every side is seen
+  // One cell of air on each side gives the mesh all its outer faces.
   const int side = std::max({blueprint.width, blueprint.height, blueprint.depth}) + 2;
   Dunmarl::ChunkCells cells({0, 0, 0}, side);
   blueprint.ForEachVoxel([&](std::uint16_t block, int x, int y, int z) {

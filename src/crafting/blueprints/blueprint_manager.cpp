@@ -28,27 +28,29 @@ void ForEachCell(Index low, Index high, const Visit& visit) {
       for (int x = low.x; x <= high.x; ++x) visit(Index(x, y, z));
 }
 
-/// What a cell holds when nothing stands there: in the sea, water.
-class Emptiness {
+/// Tells what to put into a cleared cell: water below the sea level if the site touches water, else
+/// air.
+class EmptyBlock {
  public:
-  Emptiness(Index low, Index high) {
-    ForEachCell(low - Index(1, 0, 1), high + Index(1, 1, 1), [this](Index place) {
-      inWater_ |= CellAt(place).GetVoxel() == Engine::usefulIDs.waterBlockID;
+  EmptyBlock(Index low, Index high) {
+    ForEachCell(low - Index(1, 0, 1), high + Index(1, 1, 1), [this](Index position) {
+      touchesWater_ |= CellAt(position).GetVoxel() == Engine::usefulIDs.waterBlockID;
     });
   }
-  std::uint16_t At(Index place) const {
+  std::uint16_t At(Index position) const {
     const auto* land = Engine::TerrainGenerator.Get();
-    return inWater_ && land && place.y < land->waterHeight ? Engine::usefulIDs.waterBlockID : 0;
+    return touchesWater_ && land && position.y < land->waterHeight ? Engine::usefulIDs.waterBlockID
+                                                                   : 0;
   }
 
  private:
-  bool inWater_ = false;
+  bool touchesWater_ = false;
 };
 
-/// The player gets the thing that he placed.
+/// Returns the plan's item to the inventory.
 void GiveBack(const PlacedBlueprint& plan) {
-  const int thing = plan.placedBlueprintData().craftableId;
-  if (thing >= 0) PlayerData::get().playerItems.AddCraftable(thing, 1);
+  const int item = plan.placedBlueprintData().craftableId;
+  if (item >= 0) PlayerData::get().playerItems.AddCraftable(item, 1);
 }
 }  // namespace
 
@@ -100,7 +102,7 @@ bool BlueprintManager::RegisterBlueprint(PlacedBlueprintData data) {
   ResolveOverlaps();
   std::erase_if(placed_, [](const auto& older) {
     if (!older->Cells().empty()) return false;
-    GiveBack(*older);  // nothing of it is left below the new one
+    GiveBack(*older);  // the new plan covers all its cells
     return true;
   });
   placed_.back()->ShowNext();
@@ -110,15 +112,14 @@ bool BlueprintManager::RegisterBlueprint(PlacedBlueprintData data) {
 }
 
 void BlueprintManager::ClearSite(const PlacedBlueprint& plan) const {
-  const Emptiness emptiness(plan.low, plan.high);
-  ForEachCell(plan.low + Index(0, 1, 0), plan.high, [&](Index place) {
-    const VoxelInfo cell = CellAt(place);
-    const std::uint16_t empty = emptiness.At(place);
+  const EmptyBlock emptyBlock(plan.low, plan.high);
+  ForEachCell(plan.low + Index(0, 1, 0), plan.high, [&](Index position) {
+    const VoxelInfo cell = CellAt(position);
+    const std::uint16_t empty = emptyBlock.At(position);
     if (cell.GetVoxel() != empty) cell.SetVoxel(empty, true);
   });
 }
 
-/// Where plans overlap, each cell belongs to the newest one that needs it.
 void BlueprintManager::ResolveOverlaps() {
   for (auto older = placed_.begin(); older != placed_.end(); ++older) {
     for (auto newer = older + 1; newer != placed_.end(); ++newer)
@@ -127,8 +128,8 @@ void BlueprintManager::ResolveOverlaps() {
   }
 }
 
-void BlueprintManager::DeleteBlueprint(Index place) {
-  const PlacedBlueprint* found = FindAt(place);
+void BlueprintManager::DeleteBlueprint(Index position) {
+  const PlacedBlueprint* found = FindAt(position);
   if (!found) return;
   const auto plan = TakeOut(*found);
   plan->Recount();
@@ -143,20 +144,20 @@ void BlueprintManager::DeleteBlueprint(Index place) {
   Engine::SaveWorld();
 }
 
-/// Its blocks cost nothing, so nothing falls out of them; what the player put there does. Below its
-/// floor the ground closes again.
+/// Removes a plan's building. Its own blocks were free, so they drop nothing; other blocks that the
+/// player placed there drop as usual. The natural ground returns in place of the floor.
 void BlueprintManager::ClearBuilding(const PlacedBlueprint& plan) const {
-  const Emptiness emptiness(plan.low, plan.high);
+  const EmptyBlock emptyBlock(plan.low, plan.high);
   NaturalLand land;
-  ForEachCell(plan.low, plan.high, [&](Index place) {
-    const VoxelInfo cell = CellAt(place);
-    const auto* part = plan.Find(place);
-    if (!cell || Owner(place) || (place.y == plan.low.y && !part)) return;
-    const std::uint16_t there = cell.GetVoxel(), empty = emptiness.At(place);
+  ForEachCell(plan.low, plan.high, [&](Index position) {
+    const VoxelInfo cell = CellAt(position);
+    const auto* planned = plan.Find(position);
+    if (!cell || Owner(position) || (position.y == plan.low.y && !planned)) return;
+    const std::uint16_t there = cell.GetVoxel(), empty = emptyBlock.At(position);
     if (there == 0 || there == empty) return;
-    const bool isOurs = part && part->state != PlacedBlueprint::Cell::Missing;
-    if (!isOurs && there != Engine::usefulIDs.blueprintID) Dunmarl::Voxel::DestroyBlock(cell);
-    const std::uint16_t ground = place.y == plan.low.y ? land.At(place) : 0;
+    const bool isPlanned = planned && planned->state != PlacedBlueprint::Cell::Missing;
+    if (!isPlanned && there != Engine::usefulIDs.blueprintID) Dunmarl::Voxel::DestroyBlock(cell);
+    const std::uint16_t ground = position.y == plan.low.y ? land.At(position) : 0;
     cell.SetVoxel(ground ? ground : empty, true);
   });
 }
@@ -170,13 +171,13 @@ std::unique_ptr<PlacedBlueprint> BlueprintManager::TakeOut(const PlacedBlueprint
 
 // Finding
 
-PlacedBlueprint* BlueprintManager::Owner(Index place) const {
+PlacedBlueprint* BlueprintManager::Owner(Index position) const {
   for (auto plan = placed_.rbegin(); plan != placed_.rend(); ++plan)
-    if ((*plan)->Find(place)) return plan->get();
+    if ((*plan)->Find(position)) return plan->get();
   return nullptr;
 }
 
-const PlacedBlueprint* BlueprintManager::FindAt(Index place) const { return Owner(place); }
+const PlacedBlueprint* BlueprintManager::FindAt(Index position) const { return Owner(position); }
 
 const PlacedBlueprint* BlueprintManager::FindNear(vec3 position) const {
   const PlacedBlueprint* nearest = nullptr;
@@ -203,17 +204,17 @@ bool BlueprintManager::IsBuiltByPlan(const Index& cell) const {
 
 bool BlueprintManager::IsFloor(const Index& cell) const {
   const PlacedBlueprint* plan = Owner(cell);
-  // Nobody gets stuck in a floor that was planned where he stands.
+  // The floor isn't solid where the player stands, who would get stuck in it.
   return plan && plan->IsFloor(cell) &&
          !Dunmarl::PlayerPort::get().StandsIn({cell.ToVector3(), vec3(1)});
 }
 
 // Building
 
-bool BlueprintManager::FillVoxelInPosition(Index place) {
-  PlacedBlueprint* plan = Owner(place);
-  if (!plan || CellAt(place).GetVoxel() != Engine::usefulIDs.blueprintID ||
-      !plan->Build(*plan->Find(place)))
+bool BlueprintManager::FillVoxelInPosition(Index position) {
+  PlacedBlueprint* plan = Owner(position);
+  if (!plan || CellAt(position).GetVoxel() != Engine::usefulIDs.blueprintID ||
+      !plan->Build(*plan->Find(position)))
     return false;
   plan->Recount();
   if (plan->IsWhole())
@@ -244,7 +245,7 @@ void BlueprintManager::OnFrame() {
     if (!plan.placedBlueprintData().buildsItself) continue;
     Grow(plan);
     if (!plan.IsWhole()) continue;
-    plan.Recount();  // somebody may have dug meanwhile
+    plan.Recount();  // blocks may have been destroyed meanwhile
     if (plan.IsWhole()) Finish(plan, false);
   }
 }
@@ -256,41 +257,43 @@ void BlueprintManager::RecountChangedPlans() {
     if (!plan->FindNext(vec3(0))) plan->ShowNext();
     return plan->IsWhole();
   };
-  // Those were finished before the game was killed, and counted then.
+  // These plans were finished, and counted as such, before the game was killed.
   if (std::erase_if(placed_, isDone)) Store();
 }
 
-/// Sets the player to the nearest place that stays free, best with something to stand on: often he
-/// sees the house grow around him.
+/// Moves the player to the nearest position that the building leaves free, preferably one with a
+/// floor. That is often a room inside.
 void BlueprintManager::MakeWay(const PlacedBlueprint& plan) const {
-  constexpr int Around = 3;
+  constexpr int Margin = 3;  // cells around the building that are searched
   Player* player = Player::get();
   if (!player) return;
   const vec3 from = player->Owner().Position();
-  auto isSolid = [&](Index place) {
-    const auto* part = plan.Find(place);
-    return Engine::Traits[part ? part->block : CellAt(place).GetVoxel()].collider !=
+  auto isSolid = [&](Index position) {
+    const auto* planned = plan.Find(position);
+    return Engine::Traits[planned ? planned->block : CellAt(position).GetVoxel()].collider !=
            Dunmarl::ColliderType::none;
   };
-  float least = INFINITY;
+  float lowestCost = INFINITY;
   vec3 nearest = from;
-  ForEachCell(plan.low - Index(Around, 0, Around), plan.high + Index(Around, Around, Around),
+  ForEachCell(plan.low - Index(Margin, 0, Margin), plan.high + Index(Margin, Margin, Margin),
               [&](Index feet) {
                 if (isSolid(feet) || isSolid(feet + Index(0, 1, 0))) return;
                 constexpr float MiddleOfBody = 0.3f, InTheAir = 100;
-                const vec3 place = feet.ToVector3() + engine::Up * MiddleOfBody;
-                const float way =
-                    glm::distance(from, place) + (isSolid(feet - Index(0, 1, 0)) ? 0 : InTheAir);
-                if (way < least) least = way, nearest = place;
+                const vec3 position = feet.ToVector3() + engine::Up * MiddleOfBody;
+                const float cost =
+                    glm::distance(from, position) + (isSolid(feet - Index(0, 1, 0)) ? 0 : InTheAir);
+                if (cost < lowestCost) lowestCost = cost, nearest = position;
               });
   player->SetDown(nearest);
 }
 
-/// Builds as much as is due in this frame, layer by layer. Cells whose land is far away wait.
+/// Places the blocks that are due in this frame, layer by layer. Cells whose chunk isn't loaded
+/// wait.
 void BlueprintManager::Grow(PlacedBlueprint& plan) {
-  constexpr float LongestStep = 1 / 30.0f;  // a slow frame must not make the next one slower still
-  plan.due += float(plan.blocksToFillInBlueprint()) *
-              std::min(engine::Clock::Delta(), LongestStep) / FILL_SECONDS;
+  // Seconds. After a slow frame, building more blocks would make the next frame slow, too.
+  constexpr float MaxStep = 1 / 30.0f;
+  plan.due += float(plan.blocksToFillInBlueprint()) * std::min(engine::Clock::Delta(), MaxStep) /
+              FILL_SECONDS;
   for (const auto& cell : plan.Cells()) {
     if (plan.due < 1) return;
     if (cell.state == PlacedBlueprint::Cell::Built) continue;
@@ -300,7 +303,7 @@ void BlueprintManager::Grow(PlacedBlueprint& plan) {
       if (!plan.Build(cell)) continue;
     }
     --plan.due;
-    if (std::exchange(plan.layer, cell.place.y) != cell.place.y)
+    if (std::exchange(plan.layer, cell.position.y) != cell.position.y)
       MixersManager::Play(GameSound::BLOCK_PLACE);
   }
   plan.due = 0;
@@ -331,7 +334,7 @@ void BlueprintManager::Store() {
 
 engine::Routine BlueprintManager::StoreWithLand() {
   const int world = WorldPlayerPrefs::get().Generation();
-  co_await engine::Seconds(1);  // the player celebrates: no frame may be late now
+  co_await engine::Seconds(1);  // saving at once would make the celebration stutter
   const std::size_t count = finished_.size();
   Engine::SaveWorld();
   do co_await engine::EndOfFrame();

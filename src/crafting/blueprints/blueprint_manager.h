@@ -1,7 +1,7 @@
 // Keeps the plans (placed, unfinished blueprints) of the loaded world.
 //
 //   auto& plans = Manager::Get<BlueprintManager>();
-//   if (auto* plan = plans.FindNear(eye)) plans.FillVoxelInPosition(plan->FindNext(eye)->place);
+//   if (auto* plan = plans.FindNear(eye)) plans.FillVoxelInPosition(plan->FindNext(eye)->position);
 #pragma once
 
 #include "crafting/blueprints/placed_blueprint.h"
@@ -27,17 +27,17 @@ class BlueprintManager : public Common::Managers::Manager,
   bool RegisterBlueprint(PlacedBlueprintData data);
   /// Removes the placed blueprint that owns this cell with all that was built of it, and returns
   /// its item to the inventory.
-  void DeleteBlueprint(Dunmarl::Index place);
+  void DeleteBlueprint(Dunmarl::Index position);
 
   /// Replaces a placed blueprint's ghost block in this cell with the real one. Returns false if
   /// there is no ghost block or the player stands in the way.
-  bool FillVoxelInPosition(Dunmarl::Index place);
+  bool FillVoxelInPosition(Dunmarl::Index position);
   /// Makes a placed blueprint build itself layer by layer, in about FILL_SECONDS. Does nothing if
   /// it is building itself already.
   void InstantFillAllBlueprint(const PlacedBlueprint& plan);
 
   /// Returns the placed blueprint that has a block for this cell, built or not; null if none has.
-  const PlacedBlueprint* FindAt(Dunmarl::Index place) const;
+  const PlacedBlueprint* FindAt(Dunmarl::Index position) const;
   /// Returns the nearest placed blueprint whose trigger bounds contain the position, or null.
   const PlacedBlueprint* FindNear(engine::vec3 position) const;
   bool IsWithinBlueprintTriggerRange(engine::vec3 position) const { return FindNear(position); }
@@ -56,7 +56,7 @@ class BlueprintManager : public Common::Managers::Manager,
   void OnFrame() override;
 
  private:
-  PlacedBlueprint* Owner(Dunmarl::Index place) const;
+  PlacedBlueprint* Owner(Dunmarl::Index position) const;
   void Forget();
   void ClearSite(const PlacedBlueprint& plan) const;
   void ClearBuilding(const PlacedBlueprint& plan) const;

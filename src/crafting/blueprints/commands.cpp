@@ -1,4 +1,4 @@
-// What a walkthrough, and a developer, can do with plans of buildings.
+// Walkthrough commands and a developer button for blueprints.
 #include <deque>
 #include <filesystem>
 #include <fstream>
@@ -20,17 +20,18 @@ namespace {
 using Common::Managers::Manager;
 using Dunmarl::BlueprintData, Dunmarl::Engine, Dunmarl::Index;
 
-/// What somebody built there, and not the landscape.
-bool IsPartOfBuilding(Index place, NaturalLand& land) {
-  const std::uint16_t block = CellAt(place).GetVoxel();
+/// Whether the cell's block belongs to a building, not to the natural terrain.
+bool IsPartOfBuilding(Index position, NaturalLand& land) {
+  const std::uint16_t block = CellAt(position).GetVoxel();
   if (PlacedBlueprint::IsNeutral(block) || block == Engine::usefulIDs.blueprintID) return false;
-  return land.At(place) == 0 ||
-         Dunmarl::Standing::At(place.ToVector3()) == Dunmarl::Standing::Matter::Built;
+  return land.At(position) == 0 ||
+         Dunmarl::Standing::At(position.ToVector3()) == Dunmarl::Standing::Matter::Built;
 }
 
-/// All that hangs together with a block, also across corners.
+/// Makes a blueprint of the building that has a block at `start`. It consists of all blocks that
+/// are connected with that one, also diagonally, and of any others in the box around them.
 BlueprintData CreateBlueprint(Index start) {
-  constexpr std::size_t Most = 50'000;
+  constexpr std::size_t MaxBlocks = 50'000;
   NaturalLand land;
   if (!IsPartOfBuilding(start, land)) throw std::runtime_error("nothing is built there");
   std::set<Index> building{start};
@@ -38,27 +39,29 @@ BlueprintData CreateBlueprint(Index start) {
   for (std::deque<Index> next{start}; !next.empty(); next.pop_front()) {
     const Index from = next.front();
     for (int i = 0; i < 27; ++i) {
-      const Index place = from + Index{i % 3 - 1, i / 3 % 3 - 1, i / 9 - 1};
-      if (building.contains(place) || !IsPartOfBuilding(place, land)) continue;
-      if (building.size() == Most) throw std::runtime_error("the building is too large");
-      building.insert(place);
-      next.push_back(place);
-      low = {std::min(low.x, place.x), std::min(low.y, place.y), std::min(low.z, place.z)};
-      high = {std::max(high.x, place.x), std::max(high.y, place.y), std::max(high.z, place.z)};
+      const Index position = from + Index{i % 3 - 1, i / 3 % 3 - 1, i / 9 - 1};
+      if (building.contains(position) || !IsPartOfBuilding(position, land)) continue;
+      if (building.size() == MaxBlocks) throw std::runtime_error("the building is too large");
+      building.insert(position);
+      next.push_back(position);
+      low = {std::min(low.x, position.x), std::min(low.y, position.y), std::min(low.z, position.z)};
+      high = {std::max(high.x, position.x), std::max(high.y, position.y),
+              std::max(high.z, position.z)};
     }
   }
   const Index size = high - low + Index{1, 1, 1};
   BlueprintData data(size.x, size.y, size.z);
-  data.ForEachVoxel([&](int, int x, int y, int z) {  // and what is alone in there, such as a lamp
-    const Index place = low + Index{x, y, z};
-    if (!IsPartOfBuilding(place, land)) return;
-    data.voxelsArray[data.At(x, y, z)] = CellAt(place).GetVoxel();
-    data.rotationsArray[data.At(x, y, z)] = CellAt(place).GetVoxelRotation();
+  data.ForEachVoxel([&](int, int x, int y, int z) {  // adds unconnected blocks, such as a lamp
+    const Index position = low + Index{x, y, z};
+    if (!IsPartOfBuilding(position, land)) return;
+    data.voxelsArray[data.At(x, y, z)] = CellAt(position).GetVoxel();
+    data.rotationsArray[data.At(x, y, z)] = CellAt(position).GetVoxelRotation();
   });
   return data;
 }
 
-/// Tells the file. From tools/blueprints/ it gets into the game.
+/// Saves a building as a text file and returns the file's path. Files of this format in
+/// tools/blueprints/ become the game's blueprints.
 std::string DrawPlan(Index start, const std::string& name) {
   const std::filesystem::path folder = engine::Device::DataFolder() + "/plans";
   std::filesystem::create_directories(folder);
@@ -73,19 +76,21 @@ std::string DrawPlan(Index start, const std::string& name) {
 }
 
 const engine::Command commands[] = {
-    {"plan", "BLUEPRINT: the player chooses where it will stand",
+    {"plan", "BLUEPRINT: opens the screen for placing that building",
      [](const engine::Words& words) -> std::string {
        BlueprintCraftableObject::Place(words[0], -1);
        return "";
      }},
-    {"plans", "how many there are in the world; or: build, which lets all build themselves",
+    {"plans",
+     "tells how many buildings are unfinished in the world; or: build, makes them build themselves",
      [](const engine::Words& words) -> std::string {
        auto& plans = Manager::Get<BlueprintManager>();
        if (words.Or(0, "") == "build")
          for (const auto& plan : plans.placedBlueprints()) plans.InstantFillAllBlueprint(*plan);
        return std::to_string(plans.placedBlueprints().size());
      }},
-    {"draw-plan", "X Y Z NAME: of the building that has a block there; tells the file",
+    {"draw-plan",
+     "X Y Z NAME: saves the building that has a block there as a text file; tells the file",
      [](const engine::Words& words) -> std::string {
        return DrawPlan(Index(glm::round(words.Point(0))), words.Join(3, words.Count()));
      }},

@@ -12,37 +12,38 @@ using engine::vec3;
 
 void IsometricCamera::Init(GameUI::SimpleRepeatButton& dragButton, engine::Object& pivot,
                            float objectSize) {
-  constexpr float Largest = 16;
+  constexpr float LargestObject = 16;  // cells
   dragButton_ = dragButton;
   pivot_ = pivot;
-  modifiedHeight_ = engine::Lerp(MIN_HEIGHT, height, objectSize / Largest);
+  modifiedHeight_ = engine::Lerp(MIN_HEIGHT, height, objectSize / LargestObject);
   groundDistance_ = modifiedHeight_ * std::tan(glm::radians(90 - angle));
   timer_ = 0;
-  Owner().SetPosition(pivot.Position());  // glides out from there
+  Owner().SetPosition(pivot.Position());  // the camera glides from there to its orbit
 }
 
 void IsometricCamera::OnFrame() {
   if (!pivot_) return;
   Turn();
-  const float around = glm::radians(currentYAngle_);
-  destPosition_ = pivot_->Position() + vec3(groundDistance_ * std::sin(around), modifiedHeight_,
-                                            -groundDistance_ * std::cos(around));
+  const float orbit = glm::radians(currentYAngle_);
+  destPosition_ = pivot_->Position() + vec3(groundDistance_ * std::sin(orbit), modifiedHeight_,
+                                            -groundDistance_ * std::cos(orbit));
   RiseOverHills();
   for (timer_ += engine::Clock::UnscaledDelta(); timer_ >= TIME_STEP; timer_ -= TIME_STEP) Step();
 }
 
-/// High enough to see the thing over whatever lies between them.
+/// Raises the camera's target position until no hill hides the object.
 void IsometricCamera::RiseOverHills() {
-  constexpr float Highest = 45, Above = 3;
-  const vec3 thing = pivot_->Position();
-  const float usual = destPosition_.y;
-  for (float part : {0.3f, 0.5f, 0.75f, 1.0f}) {
-    vec3 between = glm::mix(thing, destPosition_, part);
-    between.y = thing.y + Highest;
-    if (auto ground = Dunmarl::Standing::GroundBelow(between, 2 * int(Highest)))
-      destPosition_.y = std::max(destPosition_.y, thing.y + (ground->y + Above - thing.y) / part);
+  constexpr float MaxRise = 45, Clearance = 3;  // units
+  const vec3 object = pivot_->Position();
+  const float originalHeight = destPosition_.y;
+  for (float fraction : {0.3f, 0.5f, 0.75f, 1.0f}) {
+    vec3 between = glm::mix(object, destPosition_, fraction);
+    between.y = object.y + MaxRise;
+    if (auto ground = Dunmarl::Standing::GroundBelow(between, 2 * int(MaxRise)))
+      destPosition_.y =
+          std::max(destPosition_.y, object.y + (ground->y + Clearance - object.y) / fraction);
   }
-  destPosition_.y = std::min(destPosition_.y, usual + Highest);
+  destPosition_.y = std::min(destPosition_.y, originalHeight + MaxRise);
 }
 
 void IsometricCamera::Turn() {
@@ -56,11 +57,12 @@ void IsometricCamera::Turn() {
 void IsometricCamera::Step() {
   using namespace Common::Utils;
   const vec3 position = Owner().Position();
-  const engine::quat now = Owner().Rotation();
-  const engine::quat wanted =
+  const engine::quat rotation = Owner().Rotation();
+  const engine::quat target =
       engine::LookRotation(engine::Normalized(pivot_->Position() - position));
-  // Quick as long as it looks elsewhere, and hardly seen to move in the end
-  const float most = Easing::Ease(EaseType::InQuint, 8, 0.2f, std::abs(glm::dot(now, wanted)));
-  Owner().SetRotation(engine::RotateTowards(now, wanted, most));
+  // The camera turns quickly while it looks elsewhere, and slows down towards the object.
+  const float maxDegrees =
+      Easing::Ease(EaseType::InQuint, 8, 0.2f, std::abs(glm::dot(rotation, target)));
+  Owner().SetRotation(engine::RotateTowards(rotation, target, maxDegrees));
   Owner().SetPosition(glm::mix(position, destPosition_, engine::Clamp01(0.05f * cameraSpeed)));
 }

@@ -47,33 +47,33 @@ void IsometricObjectPlacementState::StartState(const StartParameterPtr& paramete
 
 void IsometricObjectPlacementState::UpdateState() {
   PellmorScreen::UpdateState();
-  engine::vec2 wish(engine::Input::Horizontal(), engine::Input::Vertical());
+  engine::vec2 input(engine::Input::Horizontal(), engine::Input::Vertical());
   const engine::vec2 stick = analogInput_->CalculatePosition();
-  if (analogInput_->IsTouching()) wish = stick;
-  if (const float length = glm::length(wish); length > 1) wish /= length;
-  placedObject_->Move(wish, cam_->Owner());
+  if (analogInput_->IsTouching()) input = stick;
+  if (const float length = glm::length(input); length > 1) input /= length;
+  placedObject_->Move(input, cam_->Owner());
 }
 
 void IsometricObjectPlacementState::FinishState() {
-  for (engine::Object* ours : {placedObject_ ? &placedObject_->Owner() : nullptr,
-                               cam_ ? &cam_->Owner().Root() : nullptr, distanceBarrier_.Get()})
-    engine::Destroy(ours);
+  for (engine::Object* object : {placedObject_ ? &placedObject_->Owner() : nullptr,
+                                 cam_ ? &cam_->Owner().Root() : nullptr, distanceBarrier_.Get()})
+    engine::Destroy(object);
   if (playersCamera_) playersCamera_->SetEnabled(true);
   playerHidden_.Release();
   PellmorScreen::FinishState();
 }
 
 void IsometricObjectPlacementState::OnAcceptPlacement() {
-  auto tell = [](const char* key, const char* words) {
+  auto toast = [](const char* key, const char* english) {
     Manager::Get<ToastManager>().ShowToast(
-        Common::Managers::TranslationsManager::GetText(key, words), 3);
+        Common::Managers::TranslationsManager::GetText(key, english), 3);
   };
   if (!placedObject_->IsSiteFree())
-    return tell("blueprint.blocked", "Something that was built here is in the way.");
+    return toast("blueprint.blocked", "Something that was built here is in the way.");
   if (!placedObject_->OnPlace()) return;
   MixersManager::Play(GameSound::BLOCK_PLACE);
   ReturnToPlay();
-  tell("blueprint.placed", "Now build it: the arrow shows the next block.");
+  toast("blueprint.placed", "Now build it: the arrow shows the next block.");
 }
 
 void IsometricObjectPlacementState::OnRotate() {

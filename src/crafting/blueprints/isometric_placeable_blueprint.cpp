@@ -11,8 +11,8 @@ using Common::Managers::Manager;
 using Dunmarl::Engine, Dunmarl::Index;
 using engine::vec3;
 
-IsometricPlaceableBlueprint::Ground IsometricPlaceableBlueprint::GroundAt(Index place) {
-  const std::uint16_t id = CellAt(place).GetVoxel();
+IsometricPlaceableBlueprint::Ground IsometricPlaceableBlueprint::GroundAt(Index position) {
+  const std::uint16_t id = CellAt(position).GetVoxel();
   const auto& ids = Engine::usefulIDs;
   if (id == Dunmarl::NotLoaded) return Ground::NotLoaded;
   if (id == 0 || id == ids.waterBlockID || id == ids.blueprintID) return Ground::None;
@@ -20,24 +20,25 @@ IsometricPlaceableBlueprint::Ground IsometricPlaceableBlueprint::GroundAt(Index 
   if (type.GivesWay() || type.VColliderType == Dunmarl::ColliderType::none ||
       type.blockCategory == Dunmarl::Category::organic)
     return Ground::None;
-  return land_.IsGround(place, id) ? Ground::Earth : Ground::Built;
+  return land_.IsGround(position, id) ? Ground::Earth : Ground::Built;
 }
 
-/// The highest cell of the ground in a column. None if no land is loaded.
+/// Searches a column of cells for the top of the natural ground, beginning at the height `from`.
+/// Returns nullopt if it finds none or the column isn't loaded.
 std::optional<int> IsometricPlaceableBlueprint::TopAt(int x, int z, int from) {
-  constexpr int Highest = 40, Deepest = 200;
+  constexpr int MaxRise = 40, MaxDepth = 200;  // cells
   int y = from;
   auto at = [&](int height) { return GroundAt({x, height, z}); };
   while (at(y) != Ground::Earth) {
-    if (at(y) == Ground::NotLoaded || from - y == Deepest) return {};
+    if (at(y) == Ground::NotLoaded || from - y == MaxDepth) return {};
     --y;
   }
-  while (at(y + 1) == Ground::Earth && y - from < Highest) ++y;
+  while (at(y + 1) == Ground::Earth && y - from < MaxRise) ++y;
   return y;
 }
 
-/// Where the lowest layer belongs: in place of the top of the earth, of which half may be higher
-/// and is dug away.
+/// Returns the height for the building's lowest layer, which replaces the top of the ground. On a
+/// slope that is the median height; higher ground is dug away.
 int IsometricPlaceableBlueprint::FindLevel(const BlueprintBox& box) {
   std::vector<int> tops;
   for (int x = box.low.x; x <= box.high.x; ++x)
@@ -54,10 +55,10 @@ bool IsometricPlaceableBlueprint::IsSiteFree() {
   for (int y = plan.low.y; y <= plan.high.y; ++y)
     for (int x = plan.low.x; x <= plan.high.x; ++x)
       for (int z = plan.low.z; z <= plan.high.z; ++z) {
-        const Index place{x, y, z};
-        // Around its floor the land stays as it is.
-        const bool changes = y > plan.low.y || plan.Find(place);
-        if (changes && GroundAt(place) == Ground::Built) return false;
+        const Index position{x, y, z};
+        // In the lowest layer only the cells of the floor itself change.
+        const bool changes = y > plan.low.y || plan.Find(position);
+        if (changes && GroundAt(position) == Ground::Built) return false;
       }
   return true;
 }
@@ -78,13 +79,13 @@ void IsometricPlaceableBlueprint::SetBlueprint(std::shared_ptr<Dunmarl::Blueprin
   dataName_ = std::move(name);
   for (int quarters = engine::RoundToInt(yaw / 90) & 3; quarters > 0; --quarters)
     IsometricPlaceableObject::OnRotate();
-  seenTurned_ = engine::FromEuler({0, 90.0f * float(rotation()), 0});
+  shownRotation_ = engine::FromEuler({0, 90.0f * float(rotation()), 0});
   look_ = engine::CreateObject("look", &Owner());
   look_->Add<BlueprintLook>().Show(*blueprint_);
-  // Its floor is at his feet, whatever is below what he stands on.
+  // SnapToGround searches from the floor, so that starts at the player's feet, not in a cave below.
   Owner().SetPosition(glm::round(Owner().Position()) + vec3(0, blueprint_->height / 2, 0));
   SnapToGround();
-  seenAt_ = Owner().Position();
+  shownPosition_ = Owner().Position();
 }
 
 BlueprintBox IsometricPlaceableBlueprint::Box() const {
@@ -109,22 +110,24 @@ void IsometricPlaceableBlueprint::OnRotate() {
 }
 
 void IsometricPlaceableBlueprint::OnLateFrame() {
-  constexpr float Quickness = 14;
-  const float part = 1 - std::exp(-Quickness * engine::Clock::UnscaledDelta());
-  seenAt_ = glm::mix(seenAt_, Owner().Position(), part);
-  seenTurned_ = glm::slerp(seenTurned_, engine::FromEuler({0, 90.0f * float(rotation()), 0}), part);
+  constexpr float EaseRate = 14;  // per second
+  const float fraction = 1 - std::exp(-EaseRate * engine::Clock::UnscaledDelta());
+  shownPosition_ = glm::mix(shownPosition_, Owner().Position(), fraction);
+  shownRotation_ =
+      glm::slerp(shownRotation_, engine::FromEuler({0, 90.0f * float(rotation()), 0}), fraction);
   if (!camera_ || !look_) return;
-  // Smaller and so much nearer: that looks the same, but trees and hills before it don't hide it.
-  constexpr float Nearer = 0.15f;
+  // The preview is drawn smaller and nearer by the same factor. That looks the same, but trees and
+  // hills in front of the site don't hide it.
+  constexpr float Scale = 0.15f;
   const vec3 eye = camera_->Position();
-  look_->SetPosition(eye + (seenAt_ - eye) * Nearer);
-  look_->SetRotation(seenTurned_);
-  look_->SetLocalScale(vec3(Nearer));
+  look_->SetPosition(eye + (shownPosition_ - eye) * Scale);
+  look_->SetRotation(shownRotation_);
+  look_->SetLocalScale(vec3(Scale));
 }
 
 bool IsometricPlaceableBlueprint::OnPlace() {
   bool placed = false;
-  // The plan and the player's things are stored as a whole.
+  // The plan and the inventory are stored together, so that a crash can't lose or double the item.
   engine::Store::Transaction([&] {
     placed = Manager::Get<BlueprintManager>().RegisterBlueprint(Data());
     if (placed) Use();

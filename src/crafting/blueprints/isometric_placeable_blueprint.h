@@ -31,7 +31,7 @@ class IsometricPlaceableBlueprint : public IsometricPlaceableObject {
  private:
   /// What a cell counts as when a building is placed. Air, water, trees and plants are None.
   enum class Ground { None, Earth, Built, NotLoaded };
-  Ground GroundAt(Dunmarl::Index place);
+  Ground GroundAt(Dunmarl::Index position);
   std::optional<int> TopAt(int x, int z, int from);
   int FindLevel(const BlueprintBox& box);
   BlueprintBox Box() const;
@@ -42,6 +42,6 @@ class IsometricPlaceableBlueprint : public IsometricPlaceableObject {
   std::string dataName_;
   engine::Ref<engine::Object> look_, camera_;
   // The displayed position and rotation, which ease towards the real ones
-  engine::vec3 seenAt_{0};
-  engine::quat seenTurned_ = engine::NoTurn;
+  engine::vec3 shownPosition_{0};
+  engine::quat shownRotation_ = engine::NoTurn;
 };

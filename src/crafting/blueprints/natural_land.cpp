@@ -5,25 +5,25 @@
 
 using Dunmarl::Engine, Dunmarl::Index;
 
-std::uint16_t NaturalLand::At(Index place) {
-  const Index chunk = Engine::PositionToChunkIndex(place.ToVector3());
+std::uint16_t NaturalLand::At(Index position) {
+  const Index chunk = Engine::PositionToChunkIndex(position.ToVector3());
   auto& cells = chunks_[chunk];
   if (!cells) {
     cells = std::make_unique<Dunmarl::ChunkCells>(chunk, Engine::ChunkSideLength);
     if (Engine::TerrainGenerator) Engine::TerrainGenerator->Generate(*cells, false);
   }
-  const Index inside = place - cells->InWorld(0, 0, 0);
-  return cells->GetVoxelSimple(inside.x, inside.y, inside.z);
+  const Index local = position - cells->InWorld(0, 0, 0);
+  return cells->GetVoxelSimple(local.x, local.y, local.z);
 }
 
-bool NaturalLand::IsGround(Index place, std::uint16_t block) {
+bool NaturalLand::IsGround(Index position, std::uint16_t block) {
   const auto& ids = Engine::usefulIDs;
   const Dunmarl::Voxel& type = Engine::GetVoxelType(block);
   if (type.isItSomeKindOfGrass || block == ids.dirtBlockID || block == ids.stoneBlockID ||
       block == ids.beachBlockID || block == ids.snowBlockID || block == ids.iceBlockID)
     return true;
   auto* land = dynamic_cast<Dunmarl::CommonTerrainGenerator*>(Engine::TerrainGenerator.Get());
-  if (!land || At(place) != block) return false;
+  if (!land || At(position) != block) return false;
   return block == ids.roadBlockID || block == ids.roadLineBlockID ||
-         place.y < land->GroundAt(Engine::WorldSeed(), place.x, place.z).surface;
+         position.y < land->GroundAt(Engine::WorldSeed(), position.x, position.z).surface;
 }

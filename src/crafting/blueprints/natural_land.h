@@ -9,10 +9,10 @@
 class NaturalLand {
  public:
   /// Returns the block that the generator puts in this cell; 0 for air.
-  std::uint16_t At(Dunmarl::Index place);
-  /// Whether `block` at this place is natural ground, such as stone, sand or a road. What stands on
-  /// the ground, such as a village house, is not.
-  bool IsGround(Dunmarl::Index place, std::uint16_t block);
+  std::uint16_t At(Dunmarl::Index position);
+  /// Whether `block` at this position is natural ground, such as stone, sand or a road. Buildings
+  /// on the ground, such as village houses, are not.
+  bool IsGround(Dunmarl::Index position, std::uint16_t block);
 
  private:
   /// A cache of freshly generated chunks, by chunk index.

@@ -11,7 +11,7 @@
 using namespace Dunmarl;
 using engine::vec3;
 
-VoxelInfo CellAt(Index place) { return Engine::PositionToVoxelInfo(place.ToVector3()); }
+VoxelInfo CellAt(Index position) { return Engine::PositionToVoxelInfo(position.ToVector3()); }
 
 bool PlacedBlueprint::Cell::IsFilledBy(std::uint16_t there) const {
   if (there == block) return true;
@@ -19,15 +19,15 @@ bool PlacedBlueprint::Cell::IsFilledBy(std::uint16_t there) const {
     return Engine::GetVoxelType(block).isItSomeKindOfGrass;
   if (Engine::Traits[there].ordinary && !Engine::Traits[there].hasStartBehaviour) return false;
   const auto* behaviour = Engine::GetVoxelType(there).Owner().Get<VoxelEvents>();
-  const auto* wanted = Engine::GetVoxelType(block).Owner().Get<VoxelEvents>();
-  return behaviour && wanted && behaviour->PlacedAs(there) == wanted->PlacedAs(block);
+  const auto* needed = Engine::GetVoxelType(block).Owner().Get<VoxelEvents>();
+  return behaviour && needed && behaviour->PlacedAs(there) == needed->PlacedAs(block);
 }
 
 namespace {
-/// A step around the middle: forward becomes right.
-Index Turned(Index step, int quarters) {
-  for (int i = 0; i < (quarters & 3); ++i) step = {step.z, step.y, -step.x};
-  return step;
+/// Rotates an offset by quarter turns around the vertical axis; one turn makes forward right.
+Index Rotated(Index offset, int quarters) {
+  for (int i = 0; i < (quarters & 3); ++i) offset = {offset.z, offset.y, -offset.x};
+  return offset;
 }
 
 Index SizeOf(const BlueprintData& blueprint) {
@@ -40,10 +40,10 @@ Index MiddleOf(const BlueprintData& blueprint) {
 
 BlueprintBox::BlueprintBox(const BlueprintData& blueprint, Index middle, int rotation) {
   const Index first = Index() - MiddleOf(blueprint);
-  const Index one = middle + Turned(first, rotation);
-  const Index other = middle + Turned(first + SizeOf(blueprint) - Index(1, 1, 1), rotation);
-  low = {std::min(one.x, other.x), one.y, std::min(one.z, other.z)};
-  high = {std::max(one.x, other.x), other.y, std::max(one.z, other.z)};
+  const Index corner = middle + Rotated(first, rotation);
+  const Index opposite = middle + Rotated(first + SizeOf(blueprint) - Index(1, 1, 1), rotation);
+  low = {std::min(corner.x, opposite.x), corner.y, std::min(corner.z, opposite.z)};
+  high = {std::max(corner.x, opposite.x), opposite.y, std::max(corner.z, opposite.z)};
 }
 
 PlacedBlueprint::PlacedBlueprint(PlacedBlueprintData data,
@@ -68,38 +68,39 @@ void PlacedBlueprint::Arrange() {
     if (IsNeutral(block)) return;
     const int turn = blueprint_->rotationsArray[blueprint_->At(x, y, z)] + data_.rotation;
     cells_.push_back(
-        {center + Turned(Index(x, y, z) - middle, data_.rotation), block, std::uint8_t(turn & 3)});
+        {center + Rotated(Index(x, y, z) - middle, data_.rotation), block, std::uint8_t(turn & 3)});
   });
   std::erase_if(cells_, [&](const Cell& cell) {
-    return std::ranges::binary_search(data_.givenUp, cell.place);
+    return std::ranges::binary_search(data_.givenUp, cell.position);
   });
-  std::ranges::stable_sort(cells_, {}, [](const Cell& cell) { return cell.place.y; });
-  for (std::size_t i = 0; i < cells_.size(); ++i) numbers_[PlaceInBox(cells_[i].place)] = int(i);
+  std::ranges::stable_sort(cells_, {}, [](const Cell& cell) { return cell.position.y; });
+  for (std::size_t i = 0; i < cells_.size(); ++i) numbers_[IndexInBox(cells_[i].position)] = int(i);
 }
 
-std::size_t PlacedBlueprint::PlaceInBox(Index place) const {
-  const Index at = place - low, size = high - low + Index(1, 1, 1);
-  return (std::size_t(at.y) * size.z + at.z) * size.x + at.x;
+std::size_t PlacedBlueprint::IndexInBox(Index position) const {
+  const Index local = position - low, size = high - low + Index(1, 1, 1);
+  return (std::size_t(local.y) * size.z + local.z) * size.x + local.x;
 }
 
-const PlacedBlueprint::Cell* PlacedBlueprint::Find(Index place) const {
-  if (place.x < low.x || place.y < low.y || place.z < low.z || place.x > high.x ||
-      place.y > high.y || place.z > high.z)
+const PlacedBlueprint::Cell* PlacedBlueprint::Find(Index position) const {
+  if (position.x < low.x || position.y < low.y || position.z < low.z || position.x > high.x ||
+      position.y > high.y || position.z > high.z)
     return nullptr;
-  const int number = numbers_[PlaceInBox(place)];
+  const int number = numbers_[IndexInBox(position)];
   return number < 0 ? nullptr : &cells_[number];
 }
 
-const PlacedBlueprint::Cell* PlacedBlueprint::FindNext(vec3 place, vec3 eyes, float reach) const {
+const PlacedBlueprint::Cell* PlacedBlueprint::FindNext(vec3 position, vec3 eyes,
+                                                       float reach) const {
   const Cell* next = nullptr;
-  float least = INFINITY;
+  float shortest = INFINITY;
   for (const Cell& cell : cells_) {
-    if (next && cell.place.y > next->place.y) break;
+    if (next && cell.position.y > next->position.y) break;
     if (cell.state != Cell::Shown) continue;
-    const vec3 there = cell.place.ToVector3();
-    const float distance = glm::distance(place, there);
-    if (distance >= least || glm::distance(eyes, there) > reach) continue;
-    least = distance;
+    const vec3 there = cell.position.ToVector3();
+    const float distance = glm::distance(position, there);
+    if (distance >= shortest || glm::distance(eyes, there) > reach) continue;
+    shortest = distance;
     next = &cell;
   }
   return next;
@@ -108,7 +109,7 @@ const PlacedBlueprint::Cell* PlacedBlueprint::FindNext(vec3 place, vec3 eyes, fl
 void PlacedBlueprint::Recount() {
   built_ = 0;
   for (Cell& cell : cells_) {
-    const std::uint16_t there = CellAt(cell.place).GetVoxel();
+    const std::uint16_t there = CellAt(cell.position).GetVoxel();
     cell.state = there == Dunmarl::NotLoaded              ? Cell::NotLoaded
                  : there == Engine::usefulIDs.blueprintID ? Cell::Shown
                  : cell.IsFilledBy(there)                 ? Cell::Built
@@ -122,36 +123,36 @@ bool PlacedBlueprint::IsNearBuilt(const Cell& cell) const {
   for (int x = -Reach; x <= Reach; ++x)
     for (int left = Reach - std::abs(x), y = -left; y <= left; ++y)
       for (int rest = left - std::abs(y), z = -rest; z <= rest; ++z) {
-        const Cell* near = Find(cell.place + Index(x, y, z));
+        const Cell* near = Find(cell.position + Index(x, y, z));
         if (near && near->state == Cell::Built) return true;
       }
   return false;
 }
 
 void PlacedBlueprint::Show(Cell& cell) const {
-  const VoxelInfo there = CellAt(cell.place);
+  const VoxelInfo there = CellAt(cell.position);
   there.chunk->SetVoxel(there.index, Engine::usefulIDs.blueprintID, true, cell.rotation);
   cell.state = Cell::Shown;
 }
 
 void PlacedBlueprint::ShowNext() {
-  bool goesOn = false;  // here, or where the land isn't loaded yet
+  bool canContinue = false;  // some block can be built next, maybe in a chunk that isn't loaded
   for (Cell& cell : cells_) {
-    if (cell.state == Cell::Missing && (cell.place.y == low.y || IsNearBuilt(cell))) Show(cell);
-    goesOn |= cell.state == Cell::Shown || cell.state == Cell::NotLoaded;
+    if (cell.state == Cell::Missing && (cell.position.y == low.y || IsNearBuilt(cell))) Show(cell);
+    canContinue |= cell.state == Cell::Shown || cell.state == Cell::NotLoaded;
   }
-  // A thing that touches nothing else, such as a lamp in the middle of a hall
-  if (!goesOn)
+  // Only unconnected blocks are left, such as a lamp in the middle of a hall.
+  if (!canContinue)
     for (Cell& cell : cells_)
       if (cell.state == Cell::Missing) Show(cell);
 }
 
-bool PlacedBlueprint::Build(const Cell& wanted) {
-  Cell& cell = cells_[&wanted - cells_.data()];
-  const VoxelInfo there = CellAt(cell.place);
+bool PlacedBlueprint::Build(const Cell& needed) {
+  Cell& cell = cells_[&needed - cells_.data()];
+  const VoxelInfo there = CellAt(cell.position);
   if (!there) return false;
   const float height = Engine::Traits[cell.block].solidHeight;
-  const vec3 corner = cell.place.ToVector3() - 0.5f;
+  const vec3 corner = cell.position.ToVector3() - 0.5f;
   if (height > 0 &&
       PlayerPort::get().StandsIn(engine::Bounds::Between(corner, corner + vec3(1, height, 1))))
     return false;
@@ -171,12 +172,12 @@ bool PlacedBlueprint::Build(const Cell& wanted) {
 
 void PlacedBlueprint::GiveUp(const PlacedBlueprint& to) {
   for (const Cell& cell : cells_)
-    if (to.Find(cell.place)) data_.givenUp.push_back(cell.place);
+    if (to.Find(cell.position)) data_.givenUp.push_back(cell.position);
   std::ranges::sort(data_.givenUp);
   Arrange();
 }
 
 void PlacedBlueprint::TakeBack(const PlacedBlueprint& from) {
-  std::erase_if(data_.givenUp, [&](Index place) { return from.Find(place); });
+  std::erase_if(data_.givenUp, [&](Index position) { return from.Find(position); });
   Arrange();
 }

@@ -25,7 +25,7 @@ struct PlacedBlueprintData {
 };
 
 /// Returns the cell at this world position; it is empty (false) if its chunk isn't loaded.
-Dunmarl::VoxelInfo CellAt(Dunmarl::Index place);
+Dunmarl::VoxelInfo CellAt(Dunmarl::Index position);
 
 /// The lowest and highest corner cells of a blueprint that is centred on `middle` and rotated by
 /// quarter turns.
@@ -56,7 +56,7 @@ class PlacedBlueprint {
 
   /// A cell that needs a block.
   struct Cell {
-    Dunmarl::Index place;
+    Dunmarl::Index position;
     std::uint16_t block;
     std::uint8_t rotation;
     enum State : std::uint8_t { NotLoaded, Missing, Shown, Built } state = NotLoaded;
@@ -69,13 +69,15 @@ class PlacedBlueprint {
   const std::vector<Cell>& Cells() const { return cells_; }
   /// Returns the plan's cell at this world position, built or not; null if the plan has no block
   /// for it.
-  const Cell* Find(Dunmarl::Index place) const;
-  bool IsFloor(Dunmarl::Index place) const { return place.y == low.y && Find(place); }
-  /// Returns the ghost block nearest to `place` in the lowest layer that has one, or null.
-  const Cell* FindNext(engine::vec3 place) const { return FindNext(place, place, INFINITY); }
-  /// Of the ghost blocks within `reach` of `eyes`, returns the one nearest to `place` in the lowest
-  /// layer, or null.
-  const Cell* FindNext(engine::vec3 place, engine::vec3 eyes, float reach) const;
+  const Cell* Find(Dunmarl::Index position) const;
+  bool IsFloor(Dunmarl::Index position) const { return position.y == low.y && Find(position); }
+  /// Returns the ghost block nearest to `position` in the lowest layer that has one, or null.
+  const Cell* FindNext(engine::vec3 position) const {
+    return FindNext(position, position, INFINITY);
+  }
+  /// Of the ghost blocks within `reach` of `eyes`, returns the one nearest to `position` in the
+  /// lowest layer, or null.
+  const Cell* FindNext(engine::vec3 position, engine::vec3 eyes, float reach) const;
 
   int blocksToFillInBlueprint() const { return int(cells_.size()); }
   int placedVoxels() const { return built_; }
@@ -105,14 +107,14 @@ class PlacedBlueprint {
 
  private:
   void Arrange();
-  std::size_t PlaceInBox(Dunmarl::Index place) const;
+  std::size_t IndexInBox(Dunmarl::Index position) const;
   bool IsNearBuilt(const Cell& cell) const;
   void Show(Cell& cell) const;
 
   PlacedBlueprintData data_;
   std::shared_ptr<const Dunmarl::BlueprintData> blueprint_;
   std::vector<Cell> cells_;
-  /// For each position in the blueprint's box (see PlaceInBox), the index into `cells_`; -1 where
+  /// For each position in the blueprint's box (see IndexInBox), the index into `cells_`; -1 where
   /// no block is needed.
   std::vector<int> numbers_;
   int built_ = 0;

@@ -2,13 +2,13 @@
 
 REGISTER_COMPONENT(CountedItem)
 
-void CountedItem::Show(std::shared_ptr<engine::Sprite> sprite, const std::string& words,
-                       bool asked) {
+void CountedItem::Show(std::shared_ptr<engine::Sprite> sprite, const std::string& count,
+                       bool hasQuest) {
   image->SetEnabled(sprite != nullptr);
-  const bool changed = image->sprite == sprite && text->text != words;
+  const bool changed = image->sprite == sprite && text->text != count;
   image->sprite = std::move(sprite);
-  text->text = words;
-  questNotification->SetActive(asked);
+  text->text = count;
+  questNotification->SetActive(hasQuest);
   if (auto* animator = Owner().Get<engine::Animator>(); animator && changed)
     animator->SetTrigger("Bump");
 }

@@ -13,7 +13,7 @@ class CountedItem : public engine::Component {
   DESCRIBE(CountedItem, engine::Component, image, text, questNotification)
   REQUIRED(image, text, questNotification)
 
-  /// Shows the icon with `words` as its count, with a bump animation if the same icon's count
-  /// changed. `asked` shows the quest badge.
-  void Show(std::shared_ptr<engine::Sprite> sprite, const std::string& words, bool asked);
+  /// Shows the icon and its count, with a bump animation if the same icon's count changed.
+  /// `hasQuest` shows the quest badge.
+  void Show(std::shared_ptr<engine::Sprite> sprite, const std::string& count, bool hasQuest);
 };

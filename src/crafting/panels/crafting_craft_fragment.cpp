@@ -19,15 +19,15 @@ int Owned(const Craftable& recipe) {
   return PlayerData::get().playerItems.GetCraftableCount(recipe.id);
 }
 
-/// "2/5", where the 2 is green if it is enough and red if it isn't.
+/// Returns a text such as "2/5", with the owned number in green if it is enough, else in red.
 std::string OwnedOfNeeded(int owned, int needed) {
   const engine::Color color = Manager::Get<ColorManager>().GetColorForCategory(
       owned >= needed ? Color::FONT_COLOR_GREEN : Color::FONT_COLOR_RED);
-  auto part = [](float value) { return int(std::lround(value * 255)); };
-  char words[64];
-  std::snprintf(words, sizeof words, "<color=#%02X%02X%02X>%d</color>/%d", part(color.r),
-                part(color.g), part(color.b), std::max(owned, 0), needed);
-  return words;
+  auto toByte = [](float value) { return int(std::lround(value * 255)); };
+  char text[64];
+  std::snprintf(text, sizeof text, "<color=#%02X%02X%02X>%d</color>/%d", toByte(color.r),
+                toByte(color.g), toByte(color.b), std::max(owned, 0), needed);
+  return text;
 }
 
 void SetColor(const engine::Button& button, Color color) {
@@ -54,13 +54,13 @@ void CraftingCraftFragment::ShowNeeded() {
   auto& crafting = Manager::Get<CraftingManager>();
   std::size_t shown = 0;
   auto show = [&](const std::shared_ptr<engine::Sprite>& picture, int owned, int needed,
-                  bool asked) {
+                  bool hasQuest) {
     if (shown == needed_.size())
       needed_.push_back(*engine::Instantiate(resourceElementTemplate->Owner(), resourcesParent)
                              .Get<CountedItem>());
     CountedItem& element = *needed_[shown++];
     element.Owner().SetActive(true);
-    element.Show(picture, OwnedOfNeeded(owned, needed), asked);
+    element.Show(picture, OwnedOfNeeded(owned, needed), hasQuest);
   };
   for (const auto& [id, count] : craftable().requiredResourcesToCraft)
     show(crafting.GetResourceImage(id), items.GetResourcesCount(id), count,
@@ -71,10 +71,10 @@ void CraftingCraftFragment::ShowNeeded() {
 }
 
 void CraftingCraftFragment::CheckButtonsState() {
-  const bool upgrades = craftable().craftableType == Kind::Upgradeable;
-  craftButton->Owner().SetActive(!upgrades);
-  useButton->Owner().SetActive(!upgrades);
-  upgradeButton->Owner().SetActive(upgrades);
+  const bool isUpgrade = craftable().craftableType == Kind::Upgradeable;
+  craftButton->Owner().SetActive(!isUpgrade);
+  useButton->Owner().SetActive(!isUpgrade);
+  upgradeButton->Owner().SetActive(isUpgrade);
   const CraftableStatus status = craftable().status();
   getResourcesButton->Owner().SetActive(tab().enableResourcesForAd() &&
                                         status == CraftableStatus::NoResources);
@@ -82,9 +82,9 @@ void CraftingCraftFragment::CheckButtonsState() {
   const bool possible = status == CraftableStatus::Craftable && craftable().MayHaveMore();
   SetColor(*craftButton, possible ? Color::FONT_COLOR_GREEN : Color::THIRD_COLOR);
   SetColor(*upgradeButton, possible ? Color::FONT_COLOR_GREEN : Color::THIRD_COLOR);
-  const bool useful = Owned(craftable()) > 0 && (craftable().craftableType != Kind::Weapon ||
+  const bool usable = Owned(craftable()) > 0 && (craftable().craftableType != Kind::Weapon ||
                                                  Survival::get().nightActivated());
-  SetColor(*useButton, useful ? Color::MAIN_COLOR : Color::THIRD_COLOR);
+  SetColor(*useButton, usable ? Color::MAIN_COLOR : Color::THIRD_COLOR);
 }
 
 bool CraftingCraftFragment::Craft() {
@@ -103,9 +103,9 @@ void CraftingCraftFragment::OnUpgradeButton() {
 }
 
 void CraftingCraftFragment::OnUseButton() {
-  auto toast = [](const char* key, const char* words) {
+  auto toast = [](const char* key, const char* english) {
     Manager::Get<ToastManager>().ShowToast(
-        Common::Managers::TranslationsManager::GetText(key, words));
+        Common::Managers::TranslationsManager::GetText(key, english));
   };
   if (Owned(craftable()) < 1) return toast("crafting.no.Items", "No items");
   switch (craftable().craftableType) {

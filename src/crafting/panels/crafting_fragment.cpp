@@ -25,7 +25,7 @@ using Gameplay::Audio::GameSound, Gameplay::Audio::MixersManager;
 
 namespace {
 constexpr auto GetText = Common::Managers::TranslationsManager::GetText;
-constexpr auto Resources = "Resources";  // the reward
+constexpr auto Resources = "Resources";  // the id of the free reward, which has its own cooldown
 
 const CraftingSettings& Settings() { return Gameplay::ModelManager::Of<CraftingSettings>(); }
 
@@ -36,7 +36,7 @@ class CraftingTab : public States::FragmentTab {
 };
 REGISTER_COMPONENT(CraftingTab)
 
-/// Opens it from the world.
+/// The HUD button that opens the crafting menu.
 class CraftingButton : public States::ActionButton {
  public:
   DESCRIBE(CraftingButton, ActionButton)
@@ -138,9 +138,9 @@ void CraftingFragment::OnGetResourcesForAds(const Craftable& recipe) {
   offer->translationKey = "menu.not.enough.resources";
   offer->description = "You don't have enough resources";
   offer->reason = StatsManager::AdReason::PELLMOR_GET_RESOURCES;
-  offer->configWatchButton = [](TranslateText& words) {
-    words.translationKey = "menu.get.resources";
-    words.defaultText = "Get resources";
+  offer->configWatchButton = [](TranslateText& label) {
+    label.translationKey = "menu.get.resources";
+    label.defaultText = "Get resources";
   };
   offer->onSuccess = [tab = engine::Ref<CraftingFragment>(*this)](bool granted) {
     if (granted) FreeReward::Give(Resources, GiveResources);
@@ -153,12 +153,12 @@ void CraftingFragment::OnGetResourcesForAds(const Craftable& recipe) {
 void CraftingFragment::GetResources() {
   FreeReward::Take(Resources, [tab = engine::Ref<CraftingFragment>(*this)] {
     GiveResources();
-    if (tab) tab->UpdateFragment();  // it may have been closed meanwhile
+    if (tab) tab->UpdateFragment();  // the menu may have been closed meanwhile
   });
 }
 
 void CraftingFragment::OnBlockSelected(const Craftable& recipe) {
-  if (recipe.blockId < 0) return;  // a creature that this game doesn't have
+  if (recipe.blockId < 0) return;  // there is no block to put into the hand
   Dunmarl::ExampleInventory::HeldBlock = std::uint16_t(recipe.blockId);
   Close();
 }

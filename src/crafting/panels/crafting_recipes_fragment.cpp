@@ -20,15 +20,16 @@ bool HasTabs() {
   return Gameplay::ModelManager::Of<Common::Managers::CraftingSettings>().AreCategoriesEnabled();
 }
 
-/// The category that is open before the player has chosen one: that of what is listed first, or
-/// else none.
+/// Returns the category that is open until the player chooses one: that of the recipes marked
+/// `isListedFirst`, or -1 if there are none.
 int FirstCategory() {
   const auto& recipes = Manager::Get<CraftingManager>().GetCraftableList();
   const auto first = std::ranges::find(recipes, true, &Craftable::isListedFirst);
   return first == recipes.end() ? -1 : int((*first)->recipeCategory);
 }
 
-/// The player has this step of a chain, so the list shows the next one in its place.
+/// Whether the player owns this step of a chain of upgrades, so that the list shows the next step
+/// instead.
 bool IsUpgraded(const Craftable& step) {
   const Craftable* next = Manager::Get<CraftingManager>().GetCraftable(step.upgradeId);
   return step.craftableType == Craftable::type::Upgradeable && next &&
@@ -73,32 +74,33 @@ void CraftingRecipesFragment::ShowTabs() {
   gridLayout->cellSize = engine::vec2(craftingTabs[currentTabIndex_].width);
 }
 
-bool CraftingRecipesFragment::Lists(const Craftable& recipe) const {
-  const bool wanted = HasTabs()
-                          ? recipe.recipeCategory == currentCategory()
-                          : std::ranges::find(craftingTabs, recipe.recipeCategory,
-                                              &CraftingCategory::category) != craftingTabs.end();
-  return wanted && recipe.ShouldBeActive();
+bool CraftingRecipesFragment::IsListed(const Craftable& recipe) const {
+  const bool isInTab = HasTabs()
+                           ? recipe.recipeCategory == currentCategory()
+                           : std::ranges::find(craftingTabs, recipe.recipeCategory,
+                                               &CraftingCategory::category) != craftingTabs.end();
+  return isInTab && recipe.ShouldBeActive();
 }
 
 void CraftingRecipesFragment::UpdateCraftableList() {
   recipies_.clear();
   for (Craftable* recipe : Manager::Get<CraftingManager>().GetCraftableList()) {
     recipe->showInCraftableList = !IsUpgraded(*recipe);
-    if (Lists(*recipe)) recipies_.push_back(recipe);
+    if (IsListed(*recipe)) recipies_.push_back(recipe);
   }
   std::ranges::stable_partition(recipies_, &Craftable::isListedFirst);
   for (std::size_t i = recipies_.size(); i < tiles_.size(); ++i)
     tiles_[i]->Owner().SetActive(false);
   filled_ = 0;
-  if (!tiles_.empty()) FillTiles();  // the first time there is enough to do in this frame
+  // The first time, opening the panel is slow enough already, and OnFrame begins with the tiles.
+  if (!tiles_.empty()) FillTiles();
 }
 
 void CraftingRecipesFragment::FillTiles() {
-  constexpr double MostSeconds = 0.004;
+  constexpr double MaxSeconds = 0.004;
   const double start = engine::Clock::SinceStart();
   for (; filled_ < recipies_.size(); ++filled_) {
-    if (engine::Clock::SinceStart() - start > MostSeconds) return;
+    if (engine::Clock::SinceStart() - start > MaxSeconds) return;
     if (filled_ == tiles_.size()) AddTile();
     FillTile(*tiles_[filled_], *recipies_[filled_]);
     tiles_[filled_]->Owner().SetActive(true);
@@ -112,7 +114,7 @@ void CraftingRecipesFragment::AddTile() {
   tiles_.push_back(*tile.Get<CraftItem>());
 }
 
-void CraftingRecipesFragment::ShowWhatOpens(CraftItem& tile, const Craftable& recipe) {
+void CraftingRecipesFragment::ShowNextQuest(CraftItem& tile, const Craftable& recipe) {
   const auto quests = Quests::get().QuestsThatOpen(recipe);
   const auto next = std::ranges::find(quests, false, &OpeningQuest::Passed);
   if (next == quests.end()) return;
@@ -125,7 +127,7 @@ void CraftingRecipesFragment::FillTile(CraftItem& tile, Craftable& recipe) {
   const CraftableStatus status = recipe.status();
   tile.Owner().SetName(recipe.name);
   tile.ShowCraftable(recipe, status);
-  if (tile.Locked() && tile.lockSprite) ShowWhatOpens(tile, recipe);
+  if (tile.Locked() && tile.lockSprite) ShowNextQuest(tile, recipe);
   tile.Owner().Get<engine::Image>()->color = status == CraftableStatus::Locked ? lockedColor
                                              : status == CraftableStatus::NoResources
                                                  ? missingColor

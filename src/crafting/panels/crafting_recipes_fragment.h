@@ -44,12 +44,12 @@ class CraftingRecipesFragment : public CraftingPanel {
  private:
   void ShowTabs();
   void UpdateCraftableList();
-  bool Lists(const Craftable& recipe) const;
+  bool IsListed(const Craftable& recipe) const;
   /// Fills recipe tiles until this frame's time budget is spent; later frames continue.
   void FillTiles();
   void AddTile();
   /// Shows on a locked tile the progress of the next quest that the recipe needs.
-  static void ShowWhatOpens(CraftItem& tile, const Craftable& recipe);
+  static void ShowNextQuest(CraftItem& tile, const Craftable& recipe);
 
   std::size_t currentTabIndex_ = 0;
   std::vector<Craftable*> recipies_;           // the recipes listed now

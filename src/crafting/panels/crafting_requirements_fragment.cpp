@@ -5,7 +5,7 @@
 
 namespace {
 
-/// A row that tells how far the player is with a quest.
+/// A row that shows a quest and the player's progress in it.
 class QuestItem : public engine::Component {
  public:
   engine::Ref<engine::Image> questImage;
@@ -22,10 +22,10 @@ class QuestItem : public engine::Component {
 };
 REGISTER_COMPONENT(QuestItem)
 
-/// What must be done before a thing can be made.
+/// The panel of a locked recipe. It lists the quests that unlock it.
 class CraftingRequirementsFragment : public RecipePanel {
  public:
-  engine::Ref<QuestItem> questTemplate;  // switched off in the view, and copied from there
+  engine::Ref<QuestItem> questTemplate;  // inactive; copied for each quest
   engine::Ref<engine::Object> questParent;
   engine::Ref<engine::Button> unlockButton;
   DESCRIBE(CraftingRequirementsFragment, RecipePanel, questTemplate, questParent, unlockButton)

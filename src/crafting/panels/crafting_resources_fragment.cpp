@@ -11,10 +11,10 @@ using Common::Managers::Manager;
 
 namespace {
 
-/// The strip that counts what the player gathered.
+/// The strip that shows how many of each resource the player has.
 class CraftingResourcesFragment : public CraftingPanel {
  public:
-  engine::Ref<CountedItem> resourcesTemplate;  // switched off in the view, and copied from there
+  engine::Ref<CountedItem> resourcesTemplate;  // inactive; copied for each resource
   engine::Ref<engine::Object> resourcesListParent;
   DESCRIBE(CraftingResourcesFragment, CraftingPanel, resourcesTemplate, resourcesListParent)
   REQUIRED(resourcesTemplate, resourcesListParent)
@@ -26,9 +26,9 @@ class CraftingResourcesFragment : public CraftingPanel {
   }
 
   void OnFrame() override {
-    constexpr std::size_t MostInAFrame = 8;  // their pictures are new to the graphics card
+    constexpr std::size_t MaxPerFrame = 8;  // uploading the icons to the graphics card takes time
     if (tiles_.size() == resources_.size()) return;
-    const std::size_t end = std::min(tiles_.size() + MostInAFrame, resources_.size());
+    const std::size_t end = std::min(tiles_.size() + MaxPerFrame, resources_.size());
     while (tiles_.size() < end) AddTile();
     UpdateFragment();
   }
@@ -54,7 +54,7 @@ class CraftingResourcesFragment : public CraftingPanel {
     tiles_.push_back(*tile.Get<CountedItem>());
   }
 
-  std::vector<Resource> resources_;  // that the strip shows
+  std::vector<Resource> resources_;  // the resources that the strip shows
   std::vector<engine::Ref<CountedItem>> tiles_;
 };
 REGISTER_COMPONENT(CraftingResourcesFragment)

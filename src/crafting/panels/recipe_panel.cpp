@@ -15,7 +15,7 @@ void RecipePanel::ShowCraftable() {
 }
 
 namespace {
-/// The player has the best of a kind.
+/// The panel of an upgradeable recipe whose last step the player owns.
 class CraftingFullyUpgradedFragment : public RecipePanel {
  public:
   DESCRIBE(CraftingFullyUpgradedFragment, RecipePanel)

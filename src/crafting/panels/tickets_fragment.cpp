@@ -1,5 +1,5 @@
-// The panel of the menu for plans. It is the crafting tab once more, with other recipes: each is
-// closed until the player pays tickets for it.
+// The menu's tab for blueprints. It works like the crafting tab, but each blueprint is locked until
+// the player pays tickets for it.
 #include "common/core/fill_in.h"
 #include "crafting/crafting_manager.h"
 #include "crafting/panels/blueprint_unlocks.h"
@@ -31,12 +31,12 @@ REGISTER_COMPONENT(TicketsTab)
 class TicketsFragment : public CraftingFragment {
  public:
   DESCRIBE(TicketsFragment, CraftingFragment)
-  /// Only who tries to craft something is offered what is missing.
+  /// Hides the reward buttons. Crafting without enough resources still offers the missing ones.
   bool enableResourcesForAd() const override { return false; }
 };
 REGISTER_COMPONENT(TicketsFragment)
 
-/// The tile of a plan, with a button that opens it for tickets.
+/// A blueprint's tile, with a button that unlocks it for tickets.
 class TicketCraftItem : public CraftItem {
  public:
   engine::Ref<engine::Button> buyWithTicketsButton;
@@ -72,7 +72,8 @@ class TicketCraftItem : public CraftItem {
     question->configureRightButton = Popup::Button("menu.ok", "OK", [id = id, cost] {
       Manager::Get<TicketsManager>().Spend(cost,
                                            [id] { BlueprintUnlocks::get().UnlockBlueprint(id); });
-      Manager::Get<StateMachineManager>().PopState();  // the menu refreshes
+      // Closing the popup refreshes the menu.
+      Manager::Get<StateMachineManager>().PopState();
     });
     Manager::Get<StateMachineManager>().PushState<States::GenericPopupState>(question);
   }
@@ -84,7 +85,8 @@ class TicketsRecipesFragment : public CraftingRecipesFragment {
   DESCRIBE(TicketsRecipesFragment, CraftingRecipesFragment)
 
   void Init(std::shared_ptr<States::FragmentStartParameter> parameter) override {
-    // All of them now, so that the free ones are the first, however soon the player leaves.
+    // IsUnlocked unlocks the first blueprints that it is asked about for free. These must be the
+    // first in the list, even if the player closes it before all tiles are filled.
     for (const Craftable* recipe : Manager::Get<CraftingManager>().GetCraftableList())
       if (recipe->recipeCategory == Craftable::RecipeCategory::BLUEPRINT)
         BlueprintUnlocks::get().IsUnlocked(recipe->id);
@@ -94,7 +96,7 @@ class TicketsRecipesFragment : public CraftingRecipesFragment {
  protected:
   void FillTile(CraftItem& tile, Craftable& recipe) override {
     CraftingRecipesFragment::FillTile(tile, recipe);
-    // What quests keep closed isn't for sale: nobody pays for a plan that he can't make then.
+    // A blueprint that quests still lock isn't for sale, because it couldn't be crafted yet.
     const bool locked = recipe.status() != CraftableStatus::Locked &&
                         !BlueprintUnlocks::get().IsUnlocked(recipe.id);
     if (locked) {
@@ -110,7 +112,7 @@ class TicketsRecipesFragment : public CraftingRecipesFragment {
 };
 REGISTER_COMPONENT(TicketsRecipesFragment)
 
-/// The player's tickets, and how far he has come.
+/// Shows the player's level and statistics, and a button to get more tickets.
 class TicketsPanelFragment : public CraftingPanel {
  public:
   engine::Ref<engine::Image> prestigeProgress;
@@ -133,8 +135,8 @@ class TicketsPanelFragment : public CraftingPanel {
     prestigeLevel->text = std::to_string(progress.level());
     prestigeProgress->fillAmount =
         float(progress.experience()) / float(progress.experienceNeededToNextLevel());
-    auto count = [](engine::Text& text, Countables what) {
-      text.text = std::to_string(ProgressCounter::get()->GetCountFor(what));
+    auto count = [](engine::Text& text, Countables countable) {
+      text.text = std::to_string(ProgressCounter::get()->GetCountFor(countable));
     };
     count(*minigamesPlayed, Countables::MINIGAMES_PLAYED);
     count(*blueprintsFilled, Countables::BLUEPRINTS_FINISHED);

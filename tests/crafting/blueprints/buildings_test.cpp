@@ -1,4 +1,4 @@
-// The buildings that players can make.
+// The blueprints of all buildings that players can craft.
 #include "crafting/blueprints/blueprint_craftable_object.h"
 #include "crafting/blueprints/blueprint_manager.h"
 #include "crafting/crafting_manager.h"
@@ -9,16 +9,16 @@ namespace {
 using namespace Play;
 using Dunmarl::BlueprintData, Dunmarl::Engine, Dunmarl::Index;
 
-/// Where somebody gets to who comes from outside and neither jumps nor climbs.
-class Walk {
+/// Finds all cells of a building that a player can reach from outside on foot, without jumping.
+class WalkableArea {
  public:
-  explicit Walk(const BlueprintData& building) : building_(building) {
+  explicit WalkableArea(const BlueprintData& building) : building_(building) {
     Visit({-1, 1, -1});
     while (!next_.empty()) {
       const Index at = next_.back();
       next_.pop_back();
       for (int side = 0; side < 4; ++side) {
-        const Index ahead = at + Ways[side];
+        const Index ahead = at + Directions[side];
         if (IsStep(at) && Rotation(at) != side && Rotation(at) != (side + 2) % 4) continue;
         const bool up = IsStep(at) && Rotation(at) == side;
         Visit(up ? ahead + Up : ahead, side);
@@ -26,19 +26,19 @@ class Walk {
       }
     }
   }
-  /// It stands within reach.
-  bool ComesNear(Index thing) const {
+  /// Whether the player can stand close enough to use this cell.
+  bool CanUse(Index thing) const {
     for (int x = -1; x <= 1; ++x)
       for (int z = -1; z <= 1; ++z)
         for (int y = -2; y <= 1; ++y)
-          if (seen_.contains(thing + Index(x, y, z))) return true;
+          if (reached_.contains(thing + Index(x, y, z))) return true;
     return false;
   }
-  bool Reaches(Index place) const { return seen_.contains(place); }
+  bool CanReach(Index position) const { return reached_.contains(position); }
 
  private:
   static constexpr Index Up{0, 1, 0};
-  static constexpr std::array<Index, 4> Ways{{{0, 0, 1}, {1, 0, 0}, {0, 0, -1}, {-1, 0, 0}}};
+  static constexpr std::array<Index, 4> Directions{{{0, 0, 1}, {1, 0, 0}, {0, 0, -1}, {-1, 0, 0}}};
 
   bool IsInside(Index at) const {
     return at.x >= 0 && at.y >= 0 && at.z >= 0 && at.x < building_.width &&
@@ -54,7 +54,7 @@ class Walk {
   bool IsFree(Index at) const {
     const auto& type = Type(at);
     return at.y > 0 &&
-           (type.VColliderType == Dunmarl::ColliderType::none || HangsOn(type) ||
+           (type.VColliderType == Dunmarl::ColliderType::none || FixedTo(type) ||
             type.VName.ends_with("carpet") || type.Owner().Get<Dunmarl::VoxelDoorOpenClose>());
   }
   bool IsStep(Index at) const {
@@ -66,33 +66,33 @@ class Walk {
     return IsFree(at) && IsFree(at + Up) &&
            (at.y == 1 || Engine::Traits[Type(at - Up).index].solidHeight == 1);
   }
-  /// Stairs are entered at their ends.
+  /// Adds the cell if the player can stand there. Stairs can only be entered at their ends.
   void Visit(Index at, int side = -1) {
-    constexpr int Around = 2;
-    if (at.x < -Around || at.z < -Around || at.x >= building_.width + Around ||
-        at.z >= building_.depth + Around || at.y < 1 || at.y > building_.height)
+    constexpr int Margin = 2;
+    if (at.x < -Margin || at.z < -Margin || at.x >= building_.width + Margin ||
+        at.z >= building_.depth + Margin || at.y < 1 || at.y > building_.height)
       return;
     const bool step = IsStep(at) && side >= 0 && Rotation(at) % 2 == side % 2;
-    if ((step || CanStand(at)) && seen_.insert(at).second) next_.push_back(at);
+    if ((step || CanStand(at)) && reached_.insert(at).second) next_.push_back(at);
   }
 
  public:
-  /// Where the thing is fixed: the ceiling above it, or a wall.
-  static const Index* HangsOn(const Dunmarl::Voxel& type, int rotation = 0) {
+  /// Returns the direction of the block that a lamp or picture is fixed to; null for other blocks.
+  static const Index* FixedTo(const Dunmarl::Voxel& type, int rotation = 0) {
     const std::string& name = type.VName;
     if (name == "Chandelier" || name == "Paper lantern") return &Up;
     const bool onWall =
         name == "Wall lamp" || name == "Painting" || name == "Clock" || name == "Mirror";
-    return onWall ? &Ways[rotation] : nullptr;
+    return onWall ? &Directions[rotation] : nullptr;
   }
 
  private:
   const BlueprintData& building_;
-  std::set<Index> seen_;
+  std::set<Index> reached_;
   std::vector<Index> next_;
 };
 
-struct BuildingsTest : GameTest {
+struct BuildingBlueprints : GameTest {
   static std::vector<const Craftable*> Recipes() {
     std::vector<const Craftable*> plans;
     for (const Craftable* recipe : Manager::Get<CraftingManager>().GetCraftableList())
@@ -101,7 +101,7 @@ struct BuildingsTest : GameTest {
   }
 };
 
-TEST_F(BuildingsTest, EachCanBeMadeAndHasItsPicture) {
+TEST_F(BuildingBlueprints, EveryBuildingHasARecipeAPictureAndACroppedBlueprint) {
   EXPECT_EQ(Recipes().size(), 16u);
   for (const Craftable* recipe : Recipes()) {
     SCOPED_TRACE(recipe->name);
@@ -123,21 +123,21 @@ TEST_F(BuildingsTest, EachCanBeMadeAndHasItsPicture) {
   }
 }
 
-TEST_F(BuildingsTest, OneWalksToAllThatStandsInThem) {
+TEST_F(BuildingBlueprints, AllDoorsAndFurnitureCanBeReachedOnFoot) {
   for (const Craftable* recipe : Recipes()) {
     SCOPED_TRACE(recipe->name);
     auto plan = Dunmarl::BlueprintDataFiles::ReadDataFromResources(recipe->name);
-    const Walk walk(*plan);
+    const WalkableArea area(*plan);
     plan->ForEachVoxel([&](std::uint16_t block, int x, int y, int z) {
       const Index at{x, y, z};
       const auto& type = Engine::GetVoxelType(block);
       const bool isFurniture = type.blockCategory == Dunmarl::Category::furniture;
-      EXPECT_TRUE(!isFurniture || walk.ComesNear(at)) << type.VName << at.ToString();
+      EXPECT_TRUE(!isFurniture || area.CanUse(at)) << type.VName << at.ToString();
       const bool isDoor = type.Owner().Get<Dunmarl::VoxelDoorOpenClose>();
-      EXPECT_TRUE(!isDoor || walk.Reaches(at)) << type.VName << at.ToString();
+      EXPECT_TRUE(!isDoor || area.CanReach(at)) << type.VName << at.ToString();
       const int turn = plan->rotationsArray[plan->At(x, y, z)] & 3;
-      if (const Index* way = Walk::HangsOn(type, turn)) {
-        const Index there = at + *way;
+      if (const Index* direction = WalkableArea::FixedTo(type, turn)) {
+        const Index there = at + *direction;
         const auto held = plan->voxelsArray[plan->At(there.x, there.y, there.z)];
         EXPECT_EQ(Engine::Traits[held].collider == Dunmarl::ColliderType::none, false)
             << type.VName << at.ToString() << " hangs on nothing";
@@ -146,7 +146,7 @@ TEST_F(BuildingsTest, OneWalksToAllThatStandsInThem) {
   }
 }
 
-TEST_F(BuildingsTest, WhoFollowsTheMarkFinishesEach) {
+TEST_F(BuildingBlueprints, PlacingTheHighlightedBlocksFinishesEveryBuilding) {
   Do("go -8 100 -8");
   Cell(5, 100, 5);
   auto& plans = Manager::Get<BlueprintManager>();
@@ -158,7 +158,7 @@ TEST_F(BuildingsTest, WhoFollowsTheMarkFinishesEach) {
     for (int block = 0; !plans.placedBlueprints().empty(); ++block) {
       ASSERT_LT(block, 10'000) << recipe->name;
       const auto* next = plans.placedBlueprints()[0]->FindNext({20, 100, 20});
-      ASSERT_TRUE(next && plans.FillVoxelInPosition(next->place)) << recipe->name;
+      ASSERT_TRUE(next && plans.FillVoxelInPosition(next->position)) << recipe->name;
     }
     Frame();
   }

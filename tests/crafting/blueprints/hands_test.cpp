@@ -1,4 +1,4 @@
-// What the player's hands do near a plan.
+// The place, dig and fill buttons near a plan (a placed, unfinished blueprint).
 #include "tests/crafting/hands.h"
 #include "player/hover/voxel_hover_action.h"
 #include "player/input/mouse_look_controller.h"
@@ -10,9 +10,9 @@ using Dunmarl::Index;
 using engine::vec3;
 constexpr int Stone = 5, Dirt = 1;
 
-/// A wall is planned from (0, 80, 10) to (4, 82, 10); the player hangs in the air before it.
-struct HandsTest : GameTest {
-  HandsTest() {
+/// Places the plan of a stone wall from (0, 80, 10) to (4, 82, 10), with the player in front of it.
+struct BlueprintControls : GameTest {
+  BlueprintControls() {
     Do("go 2 81 5");
     Cell(2, 80, 10);
     std::ranges::fill(wall->voxelsArray, Stone);
@@ -30,11 +30,11 @@ struct HandsTest : GameTest {
   engine::Ref<engine::Object> player = ThePlayer();
 };
 
-TEST_F(HandsTest, BuildWhatIsPlannedWhateverTheyHold) {
+TEST_F(BlueprintControls, ThePlaceButtonBuildsThePlanWhateverBlockIsHeld) {
   LookAt({3, 80, 10});
   Press(View().addButton);
   EXPECT_EQ(Cell(3, 80, 10), Stone);
-  LookAt({3, 80, 10});  // that one stands, and leads on to the next
+  LookAt({3, 80, 10});  // aiming at a built block builds the next one
   Press(View().addButton);
   EXPECT_EQ(plans.placedBlueprints()[0]->placedVoxels(), 2);
 
@@ -51,20 +51,21 @@ TEST_F(HandsTest, BuildWhatIsPlannedWhateverTheyHold) {
   EXPECT_FALSE(View().Get(GameplayActionButton::FILL_BLUEPRINT_BUTTON).offered);
 }
 
-TEST_F(HandsTest, TakeTheMarkedBlockForWhoLooksJustPastIt) {
+TEST_F(BlueprintControls, AimingJustPastTheHighlightedBlockStillBuildsIt) {
   Put(2, 81, 12, Stone);
   Put(6, 81, 9, Stone);
   Frame();
   LookAt({6, 81, 9});
   auto* hands = player->Get<CameraEventsSender>()->GetHoverAction<VoxelHoverAction>();
-  EXPECT_FALSE(hands->customAddAction) << "that is beside it";
+  EXPECT_FALSE(hands->customAddAction)
+      << "the view direction is too far from the highlighted block";
   LookAt({2, 81, 12});
   Press(View().addButton);
   EXPECT_EQ(Cell(2, 80, 10), Stone);
   EXPECT_EQ(Cell(2, 81, 11), 0);
 }
 
-TEST_F(HandsTest, HeldOnTheyBuildThePlanAndNothingElse) {
+TEST_F(BlueprintControls, HoldingThePlaceButtonBuildsOnlyThePlan) {
   auto count = [this](int block) {
     int found = 0;
     for (int x = -2; x <= 6; ++x)
@@ -72,7 +73,7 @@ TEST_F(HandsTest, HeldOnTheyBuildThePlanAndNothingElse) {
         for (int z = 6; z <= 12; ++z) found += Cell(x, y, z) == block;
     return found;
   };
-  Put(2, 79, 5, Stone);  // to stand on
+  Put(2, 79, 5, Stone);  // the player stands on it
   player->GetInChildren<GameUI::MouseLookController>()->Turn({-player->Angles().y, 15});
   Pass(0.5);
   Do("hold MouseRight 8");
@@ -80,10 +81,10 @@ TEST_F(HandsTest, HeldOnTheyBuildThePlanAndNothingElse) {
   EXPECT_EQ(count(Stone), 15);
   EXPECT_EQ(count(Dirt), 0);
   Do("hold MouseRight 0.1");
-  EXPECT_EQ(count(Dirt), 1) << "a new press is for his own block";
+  EXPECT_EQ(count(Dirt), 1) << "a new press places the held block";
 }
 
-TEST_F(HandsTest, TakeThePlanAwayIfThePlayerIsSure) {
+TEST_F(BlueprintControls, DiggingAPlanDeletesItAfterConfirmation) {
   for (const char* answer : {"leftButton", "rightButton"}) {
     ASSERT_EQ(plans.placedBlueprints().size(), 1u);
     LookAt({3, 80, 10});
@@ -96,7 +97,7 @@ TEST_F(HandsTest, TakeThePlanAwayIfThePlayerIsSure) {
   EXPECT_EQ(Cell(3, 80, 10), 0);
 }
 
-TEST_F(HandsTest, LetItBuildItselfForTickets) {
+TEST_F(BlueprintControls, APlanBuildsItselfForTickets) {
   auto& tickets = Manager::Get<TicketsManager>();
   tickets.AddTickets(20 - tickets.ownedTickets());
   for (int left : {20, 5}) {
@@ -112,7 +113,7 @@ TEST_F(HandsTest, LetItBuildItselfForTickets) {
   EXPECT_EQ(Cell(3, 82, 10), Stone);
 }
 
-TEST_F(HandsTest, BuyAllMissingTicketsAtOnce) {
+TEST_F(BlueprintControls, AllMissingTicketsCanBeBoughtAtOnce) {
   auto& tickets = Manager::Get<TicketsManager>();
   tickets.AddTickets(4 - tickets.ownedTickets());
   Do("coins 1000");

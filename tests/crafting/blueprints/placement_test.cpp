@@ -1,4 +1,4 @@
-// The screen on which the player chooses where a building will stand.
+// The screen on which the player positions a building before placing it.
 #include "crafting/blueprints/blueprint_manager.h"
 #include "crafting/blueprints/isometric_object_placement_state.h"
 #include "engine/canvas/button.h"
@@ -12,13 +12,13 @@ namespace {
 using namespace Play;
 using Dunmarl::BlueprintData, Dunmarl::Engine, Dunmarl::Index;
 using Screen = States::IsometricObjectPlacementState;
-constexpr int Stone = 5, Planks = 102, Ghost = 1118, Thing = 16;
+constexpr int Stone = 5, Planks = 102, Ghost = 1118, ItemId = 16;
 
-struct PlacementTest : GameTest {
-  PlacementTest() {
+struct BlueprintPlacement : GameTest {
+  BlueprintPlacement() {
     std::ranges::fill(hut->voxelsArray, Planks);
     engine::Resources::AddToCache(typeid(BlueprintData), "Blueprints/Hut", hut);
-    // A flat place in the air, far from the landscape
+    // A flat stone floor in the air, far above the terrain
     Do("go 0 82 0");
     for (int x = -20; x <= 20; ++x)
       for (int z = -20; z <= 20; ++z) Put(x, 80, z, Stone);
@@ -37,8 +37,8 @@ struct PlacementTest : GameTest {
     button->Click();
     Pass(0.2);
   }
-  /// All blocks around here.
-  static std::vector<int> Land() {
+  /// Returns the ids of all blocks around the building site.
+  static std::vector<int> SiteBlocks() {
     std::vector<int> blocks;
     for (int x = -20; x <= 20; ++x)
       for (int z = -20; z <= 20; ++z)
@@ -51,31 +51,31 @@ struct PlacementTest : GameTest {
   BlueprintManager& plans = Manager::Get<BlueprintManager>();
 };
 
-TEST_F(PlacementTest, TheWorldKnowsNothingOfItBeforeItIsPlaced) {
-  const auto before = Land();
+TEST_F(BlueprintPlacement, ThePreviewChangesNoBlockOfTheWorld) {
+  const auto before = SiteBlocks();
   Screen& screen = Open();
   EXPECT_EQ(engine::Clock::Scale(), 0);
   for (int i = 0; i < 4; ++i) {
     screen.connector()->rotateButton->Click();
     Building()->Move({1, 0.5f}, *engine::FindObject("isometric camera"));
     Pass(0.1);
-    EXPECT_EQ(Land(), before);
+    EXPECT_EQ(SiteBlocks(), before);
   }
   Press(screen.connector()->backButton);
   Do("press leftButton");
   Pass(0.2);
-  EXPECT_TRUE(screens.IsCurrentStateA<Screen>()) << "no: he stays";
+  EXPECT_TRUE(screens.IsCurrentStateA<Screen>()) << "the player answered no";
   Press(screen.connector()->backButton);
   Do("press rightButton");
   Pass(0.2);
   EXPECT_TRUE(States::IsPlaying());
   EXPECT_EQ(engine::Clock::Scale(), 1);
   EXPECT_FALSE(Building());
-  EXPECT_EQ(Land(), before);
+  EXPECT_EQ(SiteBlocks(), before);
   EXPECT_TRUE(plans.placedBlueprints().empty());
 }
 
-TEST_F(PlacementTest, StandsOnTheGroundWhereItWasMovedTo) {
+TEST_F(BlueprintPlacement, ThePreviewStandsOnTheGroundWhereverItIsMoved) {
   for (int z = -20; z <= 20; ++z)
     for (int x = 4; x <= 20; ++x) Put(x, 81, z, Stone);  // a step
   Screen& screen = Open();
@@ -101,10 +101,10 @@ TEST_F(PlacementTest, StandsOnTheGroundWhereItWasMovedTo) {
   EXPECT_EQ(Building()->GetBounds().size, engine::vec3(6, 3, 4));
 }
 
-TEST_F(PlacementTest, DigsIntoAHillButNeverIntoWhatSomebodyBuilt) {
+TEST_F(BlueprintPlacement, ABuildingCanReplaceTerrainButNotBuiltBlocks) {
   for (int z = -20; z <= 20; ++z)
     for (int y = 81; y < 84; ++y) Put(1, y, z, Stone);  // a ridge
-  Put(0, 82, 0, Planks);                                // the roof of a hut, say
+  Put(0, 82, 0, Planks);                                // a built block, such as a roof
   Screen& screen = Open();
   EXPECT_EQ(Building()->GetBounds().Min().y, 79.5f);
   Press(screen.connector()->acceptButton);
@@ -115,7 +115,7 @@ TEST_F(PlacementTest, DigsIntoAHillButNeverIntoWhatSomebodyBuilt) {
   EXPECT_EQ(plans.placedBlueprints().size(), 1u);
 }
 
-TEST_F(PlacementTest, WhatTheLandscapeMadeIsGround) {
+TEST_F(BlueprintPlacement, OnlyGeneratedTerrainCountsAsGround) {
   constexpr int Granite = 16;
   auto* land = dynamic_cast<Dunmarl::CommonTerrainGenerator*>(Engine::TerrainGenerator.Get());
   ASSERT_TRUE(land);
@@ -127,27 +127,27 @@ TEST_F(PlacementTest, WhatTheLandscapeMadeIsGround) {
   EXPECT_FALSE(natural.IsGround({5, surface + 3, 5}, Granite)) << "a wall";
 }
 
-TEST_F(PlacementTest, TheThingAndThePlanAreStoredTogether) {
-  auto& things = PlayerData::get().playerItems;
-  things.AddCraftable(Thing, 1);
+TEST_F(BlueprintPlacement, ThePlacedPlanAndItsUsedItemAreStoredTogether) {
+  auto& items = PlayerData::get().playerItems;
+  items.AddCraftable(ItemId, 1);
   engine::Store::Flush();
   Screen& screen = Open("Garden shed");
-  Building()->craftableId = Thing;
+  Building()->craftableId = ItemId;
   Press(screen.connector()->acceptButton);
   EXPECT_TRUE(States::IsPlaying());
   ASSERT_EQ(plans.placedBlueprints().size(), 1u);
-  EXPECT_EQ(things.GetCraftableCount(Thing), 0);
-  const Index floor = plans.placedBlueprints()[0]->FindNext({0, 80, 0})->place;
+  EXPECT_EQ(items.GetCraftableCount(ItemId), 0);
+  const Index floor = plans.placedBlueprints()[0]->FindNext({0, 80, 0})->position;
   EXPECT_EQ(Cell(floor.x, floor.y, floor.z), Ghost);
   EXPECT_EQ(floor.y, 80);
 
-  // The next game finds what is on the disk.
+  // Restart the game from what is on the disk.
   engine::Loop::Reset();
   engine::Clock::UseSteppedTime();
   engine::Device::SetDataFolder(folder);
   ASSERT_TRUE(engine::Store::Open());
   Start();
-  EXPECT_EQ(PlayerData::get().playerItems.GetCraftableCount(Thing), 0);
+  EXPECT_EQ(PlayerData::get().playerItems.GetCraftableCount(ItemId), 0);
   EXPECT_EQ(Manager::Get<BlueprintManager>().placedBlueprints().size(), 1u);
 }
 

@@ -1,4 +1,4 @@
-// Plans in the land, played in the whole game.
+// Plans (placed, unfinished blueprints) in the whole game.
 #include <fstream>
 
 #include "crafting/blueprints/blueprint_manager.h"
@@ -14,16 +14,16 @@
 namespace {
 using namespace Play;
 using Dunmarl::BlueprintData, Dunmarl::Engine, Dunmarl::Index;
-constexpr int Stone = 5, Planks = 102, Ghost = 1118, Thing = 16;
+constexpr int Stone = 5, Planks = 102, Ghost = 1118, ItemId = 16;
 
-struct PlansTest : GameTest {
-  PlansTest() {
+struct PlacedBlueprints : GameTest {
+  PlacedBlueprints() {
     Do("go 0 90 -9");
     Cell(0, 80, 0);
     Cell(40, 80, 0);
   }
 
-  /// A blueprint that is full of one block.
+  /// Registers a blueprint that is filled with one kind of block.
   void Make(const std::string& name, int width, int height, int depth, int block) {
     auto& data = made[name] = std::make_shared<BlueprintData>(width, height, depth);
     std::ranges::fill(data->voxelsArray, block);
@@ -34,16 +34,17 @@ struct PlansTest : GameTest {
     data.dataName = name;
     data.position = middle;
     data.rotation = rotation;
-    data.craftableId = Thing;
+    data.craftableId = ItemId;
     return plans.RegisterBlueprint(data);
   }
-  /// Presses the button, again and again, for whatever is marked.
+  /// Builds the highlighted block again and again until the plan is finished. Returns the number of
+  /// blocks.
   int BuildAll(const PlacedBlueprint& plan) {
     int blocks = 0;
     const std::size_t before = plans.placedBlueprints().size();
     while (plans.placedBlueprints().size() == before && blocks < 10000) {
       const auto* next = plan.FindNext({0, 80, 0});
-      if (!next || !plans.FillVoxelInPosition(next->place)) break;
+      if (!next || !plans.FillVoxelInPosition(next->position)) break;
       ++blocks;
     }
     return blocks;
@@ -57,7 +58,7 @@ struct PlansTest : GameTest {
   BlueprintManager& plans = Manager::Get<BlueprintManager>();
 };
 
-TEST_F(PlansTest, AreDrawnFromWhatStandsInTheWorld) {
+TEST_F(PlacedBlueprints, ABuildingInTheWorldCanBeSavedAsABlueprint) {
   EXPECT_ANY_THROW(Do("draw-plan 5 95 5 Nothing"));
   Index corner{-30, 84, 4};
   for (const char* name : {"Cottage", "Lighthouse"}) {
@@ -78,18 +79,18 @@ TEST_F(PlansTest, AreDrawnFromWhatStandsInTheWorld) {
   }
 }
 
-TEST_F(PlansTest, IsBuiltBlockByBlockFromTheGroundUp) {
+TEST_F(PlacedBlueprints, APlanIsBuiltBlockByBlockFromTheGroundUp) {
   Make("Box", 3, 3, 4, Stone);
-  Put(5, 81, 5, Planks);  // a tree, say
+  Put(5, 81, 5, Planks);  // an obstacle, such as a tree
   ASSERT_TRUE(Place("Box", {5, 81, 5}, 1));
   EXPECT_EQ(Cell(5, 81, 5), 0) << "the site is cleared";
   EXPECT_EQ(Cell(5, 80, 5), Ghost);
-  EXPECT_EQ(Only().bounds.size, engine::vec3(4, 3, 3)) << "it was turned";
+  EXPECT_EQ(Only().bounds.size, engine::vec3(4, 3, 3)) << "the plan was rotated";
 
-  const Index first = Only().FindNext({5, 80, 5})->place;
+  const Index first = Only().FindNext({5, 80, 5})->position;
   EXPECT_EQ(first.y, 80);
   EXPECT_TRUE(plans.FillVoxelInPosition(first));
-  EXPECT_FALSE(plans.FillVoxelInPosition(first)) << "nothing is missing there now";
+  EXPECT_FALSE(plans.FillVoxelInPosition(first)) << "the block is already built";
   EXPECT_EQ(Cell(first.x, first.y, first.z), Stone);
   EXPECT_EQ(Cell(first.x, first.y + 2, first.z), Ghost) << "two steps around it are shown";
 
@@ -98,7 +99,7 @@ TEST_F(PlansTest, IsBuiltBlockByBlockFromTheGroundUp) {
   EXPECT_EQ(Finished(), 1);
 }
 
-TEST_F(PlansTest, ItsFloorCarriesAndTheRestLetsPass) {
+TEST_F(PlacedBlueprints, OnlyTheFloorOfAPlanIsSolid) {
   Make("Box", 5, 3, 5, Stone);
   ASSERT_TRUE(Place("Box", {5, 81, 5}));
   plans.FillVoxelInPosition({3, 80, 3});
@@ -109,7 +110,7 @@ TEST_F(PlansTest, ItsFloorCarriesAndTheRestLetsPass) {
   EXPECT_NEAR(hit->point.y, 80.5f, 0.01f);
 }
 
-TEST_F(PlansTest, TouchesNothingOutsideItsBox) {
+TEST_F(PlacedBlueprints, PlacingAndDeletingAPlanChangesNoBlockOutsideIt) {
   Make("Even", 4, 2, 4, Stone);
   for (int x = 2; x <= 7; ++x)
     for (int z = 2; z <= 7; ++z)
@@ -131,7 +132,7 @@ TEST_F(PlansTest, TouchesNothingOutsideItsBox) {
   }
 }
 
-TEST_F(PlansTest, ThoseThatOverlapAreBothFinished) {
+TEST_F(PlacedBlueprints, OverlappingPlansCanBothBeFinished) {
   Make("First", 5, 3, 5, Stone);
   Make("Second", 5, 3, 5, Planks);
   ASSERT_TRUE(Place("First", {5, 81, 5}));
@@ -146,20 +147,20 @@ TEST_F(PlansTest, ThoseThatOverlapAreBothFinished) {
   ASSERT_TRUE(Place("First", {5, 81, 15}));
   ASSERT_TRUE(Place("Second", {8, 81, 15}));
   plans.DeleteBlueprint({9, 80, 15});
-  EXPECT_EQ(BuildAll(Only()), 75) << "it has its cells again";
+  EXPECT_EQ(BuildAll(Only()), 75) << "it gets the overlapping cells back";
 }
 
-TEST_F(PlansTest, OneThatIsCoveredComesBack) {
+TEST_F(PlacedBlueprints, APlanCoveredByANewOneIsRefunded) {
   Make("Box", 3, 3, 3, Stone);
-  const int before = PlayerData::get().playerItems.GetCraftableCount(Thing);
+  const int before = PlayerData::get().playerItems.GetCraftableCount(ItemId);
   ASSERT_TRUE(Place("Box", {5, 81, 5}));
   ASSERT_TRUE(Place("Box", {5, 81, 5}, 1));
   EXPECT_EQ(plans.placedBlueprints().size(), 1u);
-  EXPECT_EQ(PlayerData::get().playerItems.GetCraftableCount(Thing), before + 1);
+  EXPECT_EQ(PlayerData::get().playerItems.GetCraftableCount(ItemId), before + 1);
   EXPECT_EQ(BuildAll(Only()), 27);
 }
 
-TEST_F(PlansTest, BuildsItselfOnceAndIsCountedOnce) {
+TEST_F(PlacedBlueprints, InstantFillBuildsAPlanAndCountsItOnce) {
   Make("Box", 5, 6, 5, Stone);
   ASSERT_TRUE(Place("Box", {5, 83, 5}));
   plans.InstantFillAllBlueprint(Only());
@@ -173,7 +174,7 @@ TEST_F(PlansTest, BuildsItselfOnceAndIsCountedOnce) {
   EXPECT_EQ(Finished(), 1);
 }
 
-TEST_F(PlansTest, WhoStandsInTheWayOfOneThatBuildsItselfIsSetAside) {
+TEST_F(PlacedBlueprints, InstantFillMovesThePlayerOutOfTheWay) {
   Make("Box", 3, 4, 3, Stone);
   ASSERT_TRUE(Place("Box", {5, 81, 5}));
   const engine::Bounds box = Only().bounds;
@@ -185,7 +186,7 @@ TEST_F(PlansTest, WhoStandsInTheWayOfOneThatBuildsItselfIsSetAside) {
   EXPECT_LT(glm::distance(engine::FindTagged("Player")->Position(), box.center), 5);
 }
 
-TEST_F(PlansTest, EndsWithItsPlan) {
+TEST_F(PlacedBlueprints, DeletingAPlanStopsItsInstantFill) {
   Make("Box", 5, 6, 5, Stone);
   ASSERT_TRUE(Place("Box", {5, 83, 5}));
   plans.InstantFillAllBlueprint(Only());
@@ -196,7 +197,7 @@ TEST_F(PlansTest, EndsWithItsPlan) {
   EXPECT_EQ(Finished(), 0);
 }
 
-TEST_F(PlansTest, IsThereAgainInItsWorldAloneAndClearsNothingThen) {
+TEST_F(PlacedBlueprints, APlanStaysInItsWorldAndResumesItsInstantFill) {
   Make("Box", 3, 3, 3, Stone);
   const std::string home = Worlds().GetCurrentWorld().uniqueId;
   const std::string other = Worlds().AddNewUserWorld("Other");
@@ -204,7 +205,7 @@ TEST_F(PlansTest, IsThereAgainInItsWorldAloneAndClearsNothingThen) {
   plans.InstantFillAllBlueprint(Only());
   Pass(0.5);
   const float before = Only().progress();
-  Put(5, 82, 5, Planks);  // somebody's own
+  Put(5, 82, 5, Planks);  // a block that isn't part of the plan
   Enter(other);
   Do("go 0 90 -9");
   EXPECT_TRUE(plans.placedBlueprints().empty());
@@ -218,17 +219,18 @@ TEST_F(PlansTest, IsThereAgainInItsWorldAloneAndClearsNothingThen) {
   Pass(0.1);
   EXPECT_GE(Only().progress(), before);
   Pass(4);
-  EXPECT_TRUE(plans.placedBlueprints().empty()) << "what was paid for goes on";
+  EXPECT_TRUE(plans.placedBlueprints().empty()) << "the paid instant fill continues";
   EXPECT_EQ(Finished(), 1);
 }
 
-TEST_F(PlansTest, WaitsForLandThatIsFarAway) {
+TEST_F(PlacedBlueprints, InstantFillWaitsUntilThePlansChunksAreLoaded) {
   Make("Box", 3, 3, 3, Stone);
   ASSERT_TRUE(Place("Box", {5, 81, 5}));
   plans.InstantFillAllBlueprint(Only());
   Do("go 500 90 500");
   Pass(6);
-  ASSERT_EQ(plans.placedBlueprints().size(), 1u) << "it was paid for, and isn't whole";
+  ASSERT_EQ(plans.placedBlueprints().size(), 1u)
+      << "the plan isn't finished while its chunks aren't loaded";
   Do("go 0 90 -9");
   Cell(5, 80, 5);
   Pass(4);
@@ -236,9 +238,9 @@ TEST_F(PlansTest, WaitsForLandThatIsFarAway) {
   EXPECT_EQ(Cell(5, 82, 5), Stone);
 }
 
-TEST_F(PlansTest, ShowsNoMoreThanBeforeWhenItsLandComesBack) {
+TEST_F(PlacedBlueprints, ReloadingChunksShowsNoMoreGhostBlocks) {
   Make("Box", 5, 5, 5, Stone);
-  ASSERT_TRUE(Place("Box", {0, 80, 0}));  // in several chunks
+  ASSERT_TRUE(Place("Box", {0, 80, 0}));  // the plan lies in several chunks
   ASSERT_EQ(Cell(0, 78, 0), Ghost);
   ASSERT_EQ(Cell(0, 82, 0), 0);
   Do("go 500 90 500");
@@ -249,7 +251,7 @@ TEST_F(PlansTest, ShowsNoMoreThanBeforeWhenItsLandComesBack) {
   EXPECT_EQ(Cell(0, 82, 0), 0);
 }
 
-TEST_F(PlansTest, ItsTextMayBeMissing) {
+TEST_F(PlacedBlueprints, APlanIsKeptWhileItsBlueprintFileIsMissing) {
   EXPECT_FALSE(Place("Nowhere", {5, 81, 5}));
   EXPECT_NE(log.find("Nowhere"), log.npos);
 
@@ -266,19 +268,19 @@ TEST_F(PlansTest, ItsTextMayBeMissing) {
   Enter(other);
   Make("Box", 3, 3, 3, Stone);
   Enter(home);
-  EXPECT_EQ(plans.placedBlueprints().size(), 2u) << "it waited until there was one";
+  EXPECT_EQ(plans.placedBlueprints().size(), 2u) << "the plan returns with its blueprint";
 }
 
-/// What falls out of blocks.
-struct Fallen : Dunmarl::Drops {
+/// Records the blocks that drop something when they are destroyed.
+struct RecordedDrops : Dunmarl::Drops {
   std::vector<int> blocks;
   void Spawn(std::uint16_t block, engine::vec3) override { blocks.push_back(block); }
 };
 
-TEST_F(PlansTest, DeletingGivesBackTheThingAloneAndClosesTheGround) {
+TEST_F(PlacedBlueprints, DeletingAPlanRefundsItsItemAndRestoresTheGround) {
   Make("Box", 3, 4, 3, Stone);
-  auto& things = PlayerData::get().playerItems;
-  const int before = things.GetCraftableCount(Thing);
+  auto& items = PlayerData::get().playerItems;
+  const int before = items.GetCraftableCount(ItemId);
   Do("go 20 40 50");
   Index floor{20, 60, 60};
   while (Cell(floor.x, floor.y, floor.z) == 0) --floor.y;
@@ -287,36 +289,36 @@ TEST_F(PlansTest, DeletingGivesBackTheThingAloneAndClosesTheGround) {
   plans.InstantFillAllBlueprint(Only());
   Pass(1.5);
   Put(floor.x, floor.y + 3, floor.z, Planks);
-  Fallen fallen;
+  RecordedDrops drops;
   plans.DeleteBlueprint(floor);
-  EXPECT_EQ(fallen.blocks, std::vector<int>{Planks}) << "the player's own block alone";
-  EXPECT_EQ(things.GetCraftableCount(Thing), before + 1);
+  EXPECT_EQ(drops.blocks, std::vector<int>{Planks}) << "the player's own block alone";
+  EXPECT_EQ(items.GetCraftableCount(ItemId), before + 1);
   EXPECT_EQ(Cell(floor.x, floor.y, floor.z), natural);
   EXPECT_EQ(Cell(floor.x, floor.y + 1, floor.z), 0);
 }
 
-TEST_F(PlansTest, FurnitureDropsOnlyFromAFinishedBuilding) {
+TEST_F(PlacedBlueprints, FurnitureDropsOnlyFromAFinishedBuilding) {
   constexpr int Barrel = 421, Door = 370, Lamp = 1279, SwitchedLamp = 1280;
   int z = 0;
   for (int furniture : {Barrel, Door, Lamp}) {
     const Index cell{5, 80, z += 4};
     Make("Shed", 2, 1, 1, furniture);
     ASSERT_TRUE(Place("Shed", cell.ToVector3()));
-    Fallen fallen;
+    RecordedDrops drops;
     ASSERT_TRUE(plans.FillVoxelInPosition(cell));
     if (furniture == Lamp) Put(cell.x, cell.y, cell.z, SwitchedLamp);
     Dunmarl::Voxel::DestroyBlock(CellAt(cell));
-    EXPECT_TRUE(fallen.blocks.empty()) << furniture << " can be filled in again for nothing";
+    EXPECT_TRUE(drops.blocks.empty()) << furniture << " can be built again for free";
 
     plans.InstantFillAllBlueprint(Only());
     Pass(4);
     ASSERT_TRUE(plans.placedBlueprints().empty());
     Dunmarl::Voxel::DestroyBlock(CellAt(cell));
-    EXPECT_EQ(fallen.blocks, std::vector{furniture});
+    EXPECT_EQ(drops.blocks, std::vector{furniture});
   }
 }
 
-TEST_F(PlansTest, ABedThatIsTurnedOutOfAnUnfinishedPlanDropsNothing) {
+TEST_F(PlacedBlueprints, ABedRotatedOutOfAnUnfinishedPlanDropsNothing) {
   constexpr int Bed = 407, FarHalf = 406;
   auto isBed = [](int block) { return block == Bed || block == FarHalf; };
   Make("Dormitory", 7, 1, 1, Bed);
@@ -325,7 +327,7 @@ TEST_F(PlansTest, ABedThatIsTurnedOutOfAnUnfinishedPlanDropsNothing) {
     Cell(half.x, half.y, half.z);
     ASSERT_TRUE(Place("Dormitory", half.ToVector3()));
     ASSERT_TRUE(plans.FillVoxelInPosition(half));
-    for (int turn = 0; turn < turns; ++turn) {  // around each half in turn
+    for (int turn = 0; turn < turns; ++turn) {  // rotates the bed around each of its halves in turn
       Dunmarl::VoxelEventsInstancesCache::GetInstanceForVoxelId(CellAt(half).GetVoxel())
           ->OnBlockRotate(CellAt(half));
       for (Index step : {Index(1, 0, 0), Index(-1, 0, 0), Index(0, 0, 1), Index(0, 0, -1)})
@@ -335,9 +337,9 @@ TEST_F(PlansTest, ABedThatIsTurnedOutOfAnUnfinishedPlanDropsNothing) {
         }
     }
     ASSERT_TRUE(isBed(CellAt(half).GetVoxel()));
-    Fallen fallen;
+    RecordedDrops drops;
     Dunmarl::Voxel::DestroyBlock(CellAt(half));
-    EXPECT_TRUE(std::ranges::none_of(fallen.blocks, isBed)) << turns;
+    EXPECT_TRUE(std::ranges::none_of(drops.blocks, isBed)) << turns;
   }
 }
 
