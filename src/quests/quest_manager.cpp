@@ -69,7 +69,7 @@ void QuestManager::Init() {
         Common::Utils::JSONHelper::Deserialize<QuestsModel>(quests).value_or(QuestsModel());
   };
   Get<Common::Managers::GameCallbacksManager>().RegisterListener(*this);
-  // Steps come too often to store each.
+  // Progress changes too often to store each step, so it is saved when the store is written.
   engine::Store::BeforeWriting().Add(*this, SaveChanges);
 }
 
@@ -83,7 +83,7 @@ void QuestManager::SaveChanges() {
   if (PlayerQuests::get().changed()) PlayerQuests::get().SaveToPrefs();
 }
 
-// What the player does
+// The player's actions
 
 template <class Concerns, class Change>
 void QuestManager::Advance(QuestType type, Concerns&& concerns, Change&& change) {
@@ -121,9 +121,9 @@ void QuestManager::SetQuestOfTypeIfBigger(QuestType type, int value) {
 }
 
 void QuestManager::OnJump() {
-  constexpr double Pause = 1;  // hopping on the spot counts no faster
+  constexpr double MinInterval = 1;  // seconds; jumps in quicker succession don't count
   const double now = engine::Clock::Time();
-  if (now <= timeOfLastJump_ + Pause) return;
+  if (now <= timeOfLastJump_ + MinInterval) return;
   timeOfLastJump_ = now;
   IncreaseQuestOfType(QuestType::JumpXTimes, 1);
 }
@@ -133,8 +133,8 @@ void QuestManager::OnFall(int height) {
 }
 
 void QuestManager::OnPlayerWalk(engine::vec3 position, float distance, Way way) {
-  constexpr float Farthest = 33;  // at once; more is no way but a jump to another place
-  if (distance > Farthest) return;
+  constexpr float MaxStep = 33;  // units; a longer move is a teleport
+  if (distance > MaxStep) return;
   constexpr QuestType Kinds[] = {QuestType::WalkDistance, QuestType::SwimDistance,
                                  QuestType::FlyDistance, QuestType::MountDistance,
                                  QuestType::VehicleDistance};
@@ -203,7 +203,7 @@ void QuestManager::AnnounceRecipes(Opened&& opened) {
   }
 }
 
-// The world's quests
+// World quests
 
 int QuestManager::PrizeOf(const Quest& quest) const {
   if (Contains<AbstractSoftCurrencyManager>()) return quest.prize;
@@ -274,7 +274,7 @@ bool QuestManager::IsPauseFragmentNotified(const std::string& panel) {
   });
 }
 
-// What others ask
+// Queries of other features
 
 bool QuestManager::IsQuestPassed(const std::vector<int>& questIds) {
   return PlayerQuests::get().IsQuestPassed(questIds);

@@ -8,13 +8,13 @@
 #include "quests/quest_manager.h"
 
 namespace {
-/// On the marker itself.
+/// Identifies the marker among a creature's child objects.
 struct QuestMarker : engine::Component {
   DESCRIBE(QuestMarker, engine::Component)
 };
 REGISTER_COMPONENT(QuestMarker)
 
-/// The last one counts.
+/// Returns the last of the unfinished world quests that match, or null.
 template <class Matches>
 const Quest* FindUnfinished(const Matches& matches) {
   const Quest* found = nullptr;
@@ -38,9 +38,9 @@ void RemoveQuestIndicator(engine::Object& creature) {
 
 const Quest* QuestMarkers::ShouldHumanHaveIndicator() {
   using enum QuestType;
-  static const std::set withPeople{ChatXTimes, ChatXPeople, TalkXTimes, TalkXPeople,
-                                   DateXTimes, DateXPeople, DanceXTimes};
-  return FindUnfinished([](const Quest& quest) { return withPeople.contains(quest.type); });
+  static const std::set humanQuests{ChatXTimes, ChatXPeople, TalkXTimes, TalkXPeople,
+                                    DateXTimes, DateXPeople, DanceXTimes};
+  return FindUnfinished([](const Quest& quest) { return humanQuests.contains(quest.type); });
 }
 
 const Quest* QuestMarkers::ShouldMobHaveIndicator(const std::string& animal, bool tamed) {

@@ -19,75 +19,79 @@
 using Common::Managers::Manager;
 
 namespace {
-/// Those that the player can take out of his bag at once.
-std::vector<int> Blocks() {
+/// Returns the blocks that the player can place without unlocking them first.
+std::vector<int> PlaceableBlocks() {
   using Dunmarl::Category;
   std::vector<int> ids;
   const BlocksController blocks;
   for (Category category :
        {Category::basic, Category::organic, Category::custom, Category::furniture}) {
-    const auto& shelf = blocks.GetVoxelsForCategory(category);
-    for (int place = 0; place < std::ssize(shelf); ++place)
-      if (blocks.AdsToUnlock(category, place) == 0) ids.push_back(shelf[place]->index);
+    const auto& voxels = blocks.GetVoxelsForCategory(category);
+    for (int index = 0; index < std::ssize(voxels); ++index)
+      if (blocks.AdsToUnlock(category, index) == 0) ids.push_back(voxels[index]->index);
   }
   return ids;
 }
 
-/// Some block drops it in so many of all cases: nobody should look for one thing all evening.
-bool CanBeGathered(int resource, float share) {
+/// Whether the loaded world has a block that drops the resource with at least this probability. A
+/// quest for a rarer one would take too long.
+bool CanBeGathered(int resource, float minProbability) {
   const ResourceSpawn* definition = Manager::Get<CraftingManager>().GetResourceDefinition(resource);
   return definition && !definition->isSeldom &&
          !std::ranges::count(definition->missingIn,
                              Dunmarl::WorldFolders::get().GetCurrentLandscape()) &&
-         std::ranges::any_of(definition->from,
-                             [share](const Amount& block) { return block.number >= share; });
+         std::ranges::any_of(definition->from, [minProbability](const Amount& block) {
+           return block.number >= minProbability;
+         });
 }
 
-std::vector<int> Resources() {
+std::vector<int> GatherableResources() {
   auto ids = Manager::Get<CraftingManager>().ResourceIds();
   std::erase_if(ids, [](int id) { return !CanBeGathered(id, 0.25f); });
   return ids;
 }
 
-/// With all that goes into it. Recipes may go round in circles, so it looks only so deep.
+/// Whether the player can craft the recipe and gather or craft all its ingredients. `depth` limits
+/// the search, because recipes can need each other.
 bool CanBeMade(const Craftable& recipe, int depth = 4) {
   const CraftableStatus status = recipe.status();
   if (status != CraftableStatus::Craftable && status != CraftableStatus::NoResources) return false;
   auto& crafting = Manager::Get<CraftingManager>();
-  return std::ranges::all_of(recipe.requiredResourcesToCraft,
-                             [](const Resource& part) { return CanBeGathered(part.id, 0.05f); }) &&
-         std::ranges::all_of(recipe.requiredCraftableToCraft, [&](const Resource& part) {
-           const Craftable* needed = crafting.GetCraftable(part.id);
+  return std::ranges::all_of(
+             recipe.requiredResourcesToCraft,
+             [](const Resource& ingredient) { return CanBeGathered(ingredient.id, 0.05f); }) &&
+         std::ranges::all_of(recipe.requiredCraftableToCraft, [&](const Resource& ingredient) {
+           const Craftable* needed = crafting.GetCraftable(ingredient.id);
            return needed && depth > 0 && CanBeMade(*needed, depth - 1);
          });
 }
 
-/// The player needn't buy its plan first, if it is a building.
-bool IsOpen(const Craftable& recipe) {
+/// Whether the recipe needs no tickets first. Only those of buildings can need them.
+bool NeedsNoTickets(const Craftable& recipe) {
   return recipe.recipeCategory != Craftable::RecipeCategory::BLUEPRINT ||
          BlueprintUnlocks::get().IsUnlocked(recipe.id);
 }
 
-/// False for a boat in a land without open water.
-bool HasUse(const Craftable& recipe) {
+/// Returns false for a boat if the loaded world has no open water.
+bool IsUsable(const Craftable& recipe) {
   return QuestTargets::LandHas(QuestKind::Need::Water) || !recipe.IsOneOf({"Boat"});
 }
 
-std::vector<int> Craftables() {
+std::vector<int> CraftableItems() {
   std::vector<int> ids;
   for (const Craftable* recipe : Manager::Get<CraftingManager>().GetCraftableList())
-    if (IsOpen(*recipe) && recipe->ShouldBeActive() && recipe->MayHaveMore() &&
-        CanBeMade(*recipe) && HasUse(*recipe))
+    if (NeedsNoTickets(*recipe) && recipe->ShouldBeActive() && recipe->MayHaveMore() &&
+        CanBeMade(*recipe) && IsUsable(*recipe))
       ids.push_back(recipe->id);
   return ids;
 }
 }  // namespace
 
 std::vector<int> QuestTargets::InReach(ParameterType kind) {
-  if (kind == ParameterType::Block) return Blocks();
+  if (kind == ParameterType::Block) return PlaceableBlocks();
   if (!Manager::Contains<CraftingManager>()) return {};
-  if (kind == ParameterType::Resource) return Resources();
-  if (kind == ParameterType::Craftable) return Craftables();
+  if (kind == ParameterType::Resource) return GatherableResources();
+  if (kind == ParameterType::Craftable) return CraftableItems();
   return {};
 }
 
@@ -105,7 +109,7 @@ std::vector<std::string> QuestTargets::Animals() {
   for (const auto& [kind, habits] : Inhabitant::All())
     if (kind->Get<Pettable>() && !kind->Get<Mob>()->IsHuman() &&
         (hasWater || kind->Get<MobSpawnConfig>()->canSpawnOnGround()) &&
-        MobsContainer::GetMobSprite(habits.name))  // which says who is meant
+        MobsContainer::GetMobSprite(habits.name))  // the quest shows this icon
       names.push_back(habits.name);
   return names;
 }
@@ -118,7 +122,7 @@ int QuestTargets::StepsLeft(QuestType kind) {
       return PlayerData::get().playerItems.GetCraftableCount(SilverRod) > 0 ? 0 : 1;
     }
     case QuestType::GetXLevel: {
-      constexpr int MaxExperience = 1000;  // each level needs more, and in the end hours of play
+      constexpr int MaxExperience = 1000;  // a level that needs more would take hours
       return Manager::Contains<ProgressManager>() &&
                      Manager::Get<ProgressManager>().experienceNeededToNextLevel() <= MaxExperience
                  ? Unlimited

@@ -7,12 +7,12 @@
 #include "framework/config/translations_manager.h"
 
 namespace {
-struct Words {
+struct QuestText {
   const char *title, *description;
 };
 
-/// In the order of the kinds.
-constexpr std::array English = std::to_array<Words>({
+/// The English texts, indexed by QuestType.
+constexpr std::array English = std::to_array<QuestText>({
     {"Gather blocks", "Gather {0} {resource|resources}"},
     {"Place blocks", "Place {0} {block|blocks}"},
     {"Gather resources", "Gather {0} {resource|resources}"},
@@ -61,20 +61,20 @@ constexpr std::array English = std::to_array<Words>({
 });
 static_assert(English.size() == int(QuestType::GetXLevel) + 1);
 
-std::string Translated(const char* key, QuestType type, const char* Words::*english) {
-  const auto place = std::size_t(type);
-  if (place >= English.size()) return "";
+std::string Translated(const char* key, QuestType type, const char* QuestText::*english) {
+  const auto index = std::size_t(type);
+  if (index >= English.size()) return "";
   std::string name(engine::NameOf(type));
   std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
-  return Common::Managers::TranslationsManager::GetText(key + name, English[place].*english);
+  return Common::Managers::TranslationsManager::GetText(key + name, English[index].*english);
 }
 }  // namespace
 
 std::string QuestTexts::GetQuestTitle(QuestType type) {
-  return Translated("quests.title.", type, &Words::title);
+  return Translated("quests.title.", type, &QuestText::title);
 }
 
 std::string QuestTexts::GetQuestDescription(QuestType type, int valueToSet) {
-  return Common::Utils::FillIn(Translated("quests.description.", type, &Words::description),
+  return Common::Utils::FillIn(Translated("quests.description.", type, &QuestText::description),
                                valueToSet);
 }

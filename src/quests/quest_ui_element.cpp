@@ -16,15 +16,16 @@ void QuestUIElement::FillWithInfo(const std::string& text,
 
 void QuestItemElement::OnStart() {
   const auto* developer = Common::Managers::DeveloperModeBehaviour::get();
-  for (const auto& [button, more] : {std::pair(devButtonPlus, 1), std::pair(devButtonMinus, -1)}) {
+  for (const auto& [button, amount] :
+       {std::pair(devButtonPlus, 1), std::pair(devButtonMinus, -1)}) {
     if (!button) continue;
     button->Owner().SetActive(developer && developer->isDeveloper());
-    button->clicked.Add(*this, [this, more] { Add(more); });
+    button->clicked.Add(*this, [this, amount] { Add(amount); });
   }
 }
 
-void QuestItemElement::Add(int more) {
+void QuestItemElement::Add(int amount) {
   auto& items = PlayerData::get().playerItems;
-  if (items.GetResourcesCount(itemId) + more >= 0) items.AddResource(itemId, more);
+  if (items.GetResourcesCount(itemId) + amount >= 0) items.AddResource(itemId, amount);
   SetText(std::to_string(items.GetResourcesCount(itemId)));
 }

@@ -43,5 +43,5 @@ class QuestItemElement : public QuestUIElement {
   void SetText(const std::string& newText) { count->text = "x" + newText; }
 
  private:
-  void Add(int more);
+  void Add(int amount);
 };

@@ -22,8 +22,9 @@ namespace {
 QuestManager& AllQuests() { return Manager::Get<QuestManager>(); }
 }  // namespace
 
-/// The list of the world's quests. It is a tab at the edge of the screen, with a mark once there is
-/// something to be paid, and pays it when it is pressed; else it slides out, or back.
+/// The list of the world's quests, which slides in from a tab at the edge of the screen. The tab
+/// shows a badge when a quest is done; pressing it then pays the prize. Otherwise it opens or
+/// closes the list.
 class QuestsDrawer : public States::HudElement {
  public:
   std::shared_ptr<engine::Template> questElementTemplate;
@@ -66,7 +67,7 @@ class QuestsDrawer : public States::HudElement {
 
   engine::Animator& animator() const { return *Owner().Get<engine::Animator>(); }
   bool IsShown() const { return animator().StateName() == "Showing"; }
-  /// 0 keeps it open.
+  /// Opens the list for so many seconds, or until the player closes it if `seconds` is 0.
   void Show(double seconds) {
     closesAt_ = seconds ? engine::Clock::Time() + seconds : 0;
     Revalidate();
@@ -77,11 +78,12 @@ class QuestsDrawer : public States::HudElement {
     animator().SetTrigger("Hide");
   }
 
-  /// Once in a run of the game it opens by itself, when the player is there to see it: whoever
-  /// stands still is told how to walk first. Nothing else opens while he reads.
+  /// Opens the list by itself, once in each run of the game. It waits until the player has moved,
+  /// because a player who stands still is shown how to walk first. No other message opens by itself
+  /// while the list is read.
   engine::Routine ShowOnStart() {
     bool moved = false;
-    for (float past = 0; past < 1.5f || !moved; past += engine::Clock::Delta()) {
+    for (float elapsed = 0; elapsed < 1.5f || !moved; elapsed += engine::Clock::Delta()) {
       do co_await engine::NextFrame();
       while (!States::IsPlaying());
       moved |= AnyPress::Busy();

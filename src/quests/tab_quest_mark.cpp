@@ -1,7 +1,8 @@
 #include "engine/core/object.h"
 #include "ports/quests.h"
 
-/// On a tab: shows the mark when a quest asks for something in the panel of its name.
+/// Shows a mark on a menu's tab if a quest asks for something in the tab's panel, which has the
+/// same name as this object.
 class TabQuestMark : public engine::Component {
  public:
   engine::Ref<engine::Object> mark;

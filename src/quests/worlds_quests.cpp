@@ -124,8 +124,8 @@ bool WorldsQuests::IsActive(const QuestKind& kind) const {
 }
 
 const QuestValueGenerator& WorldsQuests::GetGenerator(const QuestKind& kind) const {
-  const auto ofModel = model.questList.find(engine::NameOf(kind.questType));
-  if (ofModel != model.questList.end()) return ofModel->second;
+  const auto fromModel = model.questList.find(engine::NameOf(kind.questType));
+  if (fromModel != model.questList.end()) return fromModel->second;
   return kind;
 }
 
@@ -163,9 +163,9 @@ void WorldsQuests::FillUp() {
     if (candidates.empty()) return;
     float sum = 0;
     for (const auto& candidate : candidates) sum += candidate.weight;
-    float rest = engine::Random::Range(0.0f, sum);
+    float roll = engine::Random::Range(0.0f, sum);
     auto drawn = candidates.begin();
-    while ((rest -= drawn->weight) > 0 && drawn + 1 != candidates.end()) ++drawn;
+    while ((roll -= drawn->weight) > 0 && drawn + 1 != candidates.end()) ++drawn;
 
     const QuestValueGenerator& values = GetGenerator(*drawn->kind);
     list_->push_back(Quest::ForWorld(worldId_, drawn->kind->questType,

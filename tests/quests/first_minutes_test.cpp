@@ -1,4 +1,4 @@
-// A new player, who knows nothing but what the screen shows him.
+// The first ten minutes of a new player who only follows the hints on the screen.
 #include "common/scene/camera_handle.h"
 #include "crafting/crafting_manager.h"
 #include "engine/canvas/text.h"
@@ -15,10 +15,10 @@ using Dunmarl::Engine;
 using engine::Key, engine::MouseButton, engine::vec3;
 namespace Devices = engine::Devices;
 
-/// Has two hands, and does everything with keys and the mouse.
+/// Starts a new game and plays it with simulated keys and mouse movements only.
 struct NewPlayer : StoreTest {
   static constexpr int Clay = 7;
-  double arrived = 0;
+  double startTime = 0;
 
   NewPlayer() {
     engine::Resources::MountContent();
@@ -34,13 +34,13 @@ struct NewPlayer : StoreTest {
     Do("press closeButton");
     log.clear();
     Do("wait for screen is States.GameplayState");
-    Dunmarl::ExampleInventory::HeldBlock = 1;  // whatever earlier tests held
-    arrived = engine::Clock::Time();
+    Dunmarl::ExampleInventory::HeldBlock = 1;  // earlier tests may have changed it
+    startTime = engine::Clock::Time();
   }
 
   static void Pass(double seconds) { Play::Pass(seconds); }
-  double Seconds() const { return engine::Clock::Time() - arrived; }
-  static vec3 Place() { return engine::FindTagged("Player")->Position(); }
+  double Seconds() const { return engine::Clock::Time() - startTime; }
+  static vec3 PlayerPosition() { return engine::FindTagged("Player")->Position(); }
   static void Hold(Key key, double seconds) {
     Devices::Press(key);
     Pass(seconds);
@@ -48,66 +48,68 @@ struct NewPlayer : StoreTest {
     Pass(0.05);
   }
 
-  /// Moves the mouse until the crosshair is there.
-  static void LookAt(vec3 place) {
+  /// Moves the mouse until the crosshair is on this position.
+  static void LookAt(vec3 position) {
     for (int i = 0; i < 40; ++i) {
       const engine::Object& eyes = CameraHandle::Main()->Owner();
-      const vec3 way = glm::inverse(eyes.Rotation()) * (place - eyes.Position());
-      const float right = glm::degrees(std::atan2(way.x, way.z));
-      const float up = glm::degrees(std::atan2(way.y, std::hypot(way.x, way.z)));
+      const vec3 offset = glm::inverse(eyes.Rotation()) * (position - eyes.Position());
+      const float right = glm::degrees(std::atan2(offset.x, offset.z));
+      const float up = glm::degrees(std::atan2(offset.y, std::hypot(offset.x, offset.z)));
       if (std::abs(right) < 1 && std::abs(up) < 1) return;
       Devices::TurnMouse({right * 10, up * 10});
       Pass(0.05);
     }
   }
-  /// Uses that hand on the ground around him.
+  /// Holds a mouse button while the view turns over the ground around the player, which digs or
+  /// places blocks there.
   static void Sweep(MouseButton button, double seconds) {
-    LookAt(Place() + engine::FindTagged("Player")->Forward() * 2.0f - engine::Up);
+    LookAt(PlayerPosition() + engine::FindTagged("Player")->Forward() * 2.0f - engine::Up);
     Devices::Press(button);
-    for (double past = 0; past < seconds; past += 0.05) {
+    for (double elapsed = 0; elapsed < seconds; elapsed += 0.05) {
       Devices::TurnMouse({20, 0});
       Pass(0.05);
     }
     Devices::Release(button);
     Pass(0.05);
   }
-  /// Straight on; what is in the way is dug away, from his feet to above his head.
+  /// Walks straight to an object. If blocks are in the way, the player flies and digs through them.
   static void GoTo(const engine::Object& goal) {
     constexpr float Near = 2.5f;
-    auto isFar = [&] { return glm::distance(Place(), goal.Position()) > Near; };
+    auto isFar = [&] { return glm::distance(PlayerPosition(), goal.Position()) > Near; };
     bool flies = false;
     for (int i = 0; i < 300 && isFar(); ++i) {
-      const vec3 before = Place(), way = goal.Position() - before;
-      const bool isBeside = std::hypot(way.x, way.z) < 1.5f;
+      const vec3 before = PlayerPosition(), offset = goal.Position() - before;
+      const bool isBeside = std::hypot(offset.x, offset.z) < 1.5f;
       LookAt(goal.Position() + engine::Up);
       if (!isBeside) Hold(Key::W, 0.2);
-      if (glm::distance(Place(), before) > 0.2f) continue;
+      if (glm::distance(PlayerPosition(), before) > 0.2f) continue;
       if (!std::exchange(flies, true)) Hold(Key::F, 0.1);
-      const vec3 ahead = isBeside ? vec3(0) : engine::Normalized({way.x, 0, way.z});
-      LookAt(Place() + ahead + engine::Up * (isBeside ? way.y : float(i % 4) - 1));
+      const vec3 forward = isBeside ? vec3(0) : engine::Normalized({offset.x, 0, offset.z});
+      LookAt(PlayerPosition() + forward + engine::Up * (isBeside ? offset.y : float(i % 4) - 1));
       Devices::Press(MouseButton::Left);
-      Hold(way.y < 0 ? Key::LeftControl : Key::Space, 0.4);
+      Hold(offset.y < 0 ? Key::LeftControl : Key::Space, 0.4);
       Devices::Release(MouseButton::Left);
     }
     if (flies) Hold(Key::F, 0.1);
-    EXPECT_LE(glm::distance(Place(), goal.Position()), Near + 1);
+    EXPECT_LE(glm::distance(PlayerPosition(), goal.Position()), Near + 1);
   }
-  /// Over whatever is in the way, and down beside it.
+  /// Flies high over all obstacles to the object and lands beside it.
   static void FlyTo(const engine::Object& goal) {
     auto isBeside = [&] {
-      const vec3 way = goal.Position() - Place();
-      return std::hypot(way.x, way.z) < 1;  // or he lands below its ledge
+      const vec3 offset = goal.Position() - PlayerPosition();
+      // From farther away, the player could land below the object's ledge.
+      return std::hypot(offset.x, offset.z) < 1;
     };
     Hold(Key::F, 0.1);
     Hold(Key::Space, 4);
     for (int i = 0; i < 100 && !isBeside(); ++i) {
-      LookAt({goal.Position().x, Place().y, goal.Position().z});
+      LookAt({goal.Position().x, PlayerPosition().y, goal.Position().z});
       Hold(Key::W, 0.2);
     }
     Hold(Key::F, 0.1);
     Pass(3);
   }
-  /// Says yes to everything.
+  /// Walks to a quest giver and goes through the dialogue, always with the first answer.
   static void TalkTo(const engine::Object& somebody) {
     GoTo(somebody);
     LookAt(somebody.Position() + engine::Up);
@@ -121,7 +123,7 @@ struct NewPlayer : StoreTest {
     Pass(0.5);
   }
 
-  static bool Sees(const std::string& name) {
+  static bool IsShown(const std::string& name) {
     const engine::Object* widget = engine::FindObject(name.substr(0, name.find('/')));
     if (widget && name.find('/') != name.npos)
       widget = widget->Find(name.substr(name.find('/') + 1));
@@ -134,11 +136,10 @@ struct NewPlayer : StoreTest {
   }
 };
 
-/// What he does, he does because something on the screen tells him to.
-TEST_F(NewPlayer, HasAPrizeARecipeAndAFriendSoon) {
+TEST_F(NewPlayer, GetsAPrizeARecipeAndAFinishedQuestInTenMinutes) {
   Hold(Key::W, 0.3);
   Pass(2);
-  EXPECT_TRUE(Sees("quests/drawer/panel")) << "the list of wishes";
+  EXPECT_TRUE(IsShown("quests/drawer/panel")) << "the list of quests";
 
   const int open = OpenRecipes();
   double firstPrize = 0, firstRecipe = 0;
@@ -147,7 +148,7 @@ TEST_F(NewPlayer, HasAPrizeARecipeAndAFriendSoon) {
     Sweep(MouseButton::Right, 4);
     Hold(Key::J, 0.1);
     ASSERT_TRUE(States::IsPlaying())
-        << "something opened: " << Do("screen") << ", he holds " << Do("held");
+        << "something opened: " << Do("screen") << ", holding " << Do("held");
     if (!firstPrize && SoftCurrency::get().GetSoftCurrency() > 0) firstPrize = Seconds();
     if (!firstRecipe && OpenRecipes() > open) firstRecipe = Seconds();
   }
@@ -159,18 +160,18 @@ TEST_F(NewPlayer, HasAPrizeARecipeAndAFriendSoon) {
   Do("press Torch");
   Pass(0.5);
   Hold(Key::Enter, 0.1);
-  EXPECT_EQ(Do("have Torch"), "1") << "he begins with some wood";
+  EXPECT_EQ(Do("have Torch"), "1") << "a new player has enough wood for it";
   Hold(Key::Escape, 0.1);
   Pass(0.5);
   ASSERT_TRUE(States::IsPlaying());
 
   const engine::Object* potter = engine::FindObject("potter");
-  ASSERT_TRUE(potter) << "nobody came";
+  ASSERT_TRUE(potter) << "the first quest giver must have arrived";
   TalkTo(*potter);
-  EXPECT_TRUE(Sees("wishesButton")) << "a reminder";
+  EXPECT_TRUE(IsShown("wishesButton")) << "the quest menu's button";
   while (Seconds() < 540 && PlayerData::get().playerItems.GetResourcesCount(Clay) < 3) {
     Sweep(MouseButton::Left, 4);
-    Hold(Key::W, 1);  // over what sprang out
+    Hold(Key::W, 1);  // walks over the drops to collect them
   }
   TalkTo(*potter);
   EXPECT_EQ(Do("wish 0"), "afterDone");
@@ -178,16 +179,18 @@ TEST_F(NewPlayer, HasAPrizeARecipeAndAFriendSoon) {
   EXPECT_EQ(log.find("MultiPageTutorialState"), std::string::npos) << "it disturbed a busy player";
 }
 
-/// Goes to the first animal that he meets, and strokes it with the key that it shows.
-TEST_F(NewPlayer, MeetsAnAnimalAndHasAPetSoon) {
+/// The player goes to the nearest animal and presses the key that is shown above it.
+TEST_F(NewPlayer, FindsAndTamesAnAnimalWithinMinutes) {
   Hold(Key::W, 0.3);
-  Pass(8);  // he looks around
+  Pass(8);  // animals spawn around the player
   auto isEasyToReach = [](const Pettable* pet) {
-    if (pet->person() || pet->tamed()) return false;  // people ask back; the sheep came along
-    const vec3 place = pet->Owner().Position();
-    for (int above = 0; above < 20; ++above)  // no water, no tree
-      if (Engine::PositionToVoxelInfo(place + engine::Up * float(above)).GetVoxel()) return false;
-    return glm::distance(place, Place()) < 40;
+    if (pet->person() || pet->tamed())
+      return false;  // people open a dialogue, and the sheep is tame from the start
+    const vec3 position = pet->Owner().Position();
+    for (int above = 0; above < 20; ++above)  // not under water or a tree
+      if (Engine::PositionToVoxelInfo(position + engine::Up * float(above)).GetVoxel())
+        return false;
+    return glm::distance(position, PlayerPosition()) < 40;
   };
   std::vector<Pettable*> around;
   while (around.empty() && Seconds() < 60) {
@@ -195,24 +198,26 @@ TEST_F(NewPlayer, MeetsAnAnimalAndHasAPetSoon) {
     around = engine::FindAll<Pettable>();
     std::erase_if(around, std::not_fn(isEasyToReach));
   }
-  ASSERT_FALSE(around.empty()) << "nobody lives here";
+  ASSERT_FALSE(around.empty()) << "no animal is near";
   const double met = Seconds();
-  Pettable& pet = **std::ranges::min_element(around, {}, [](const Pettable* one) {
-    return glm::distance(one->Owner().Position(), Place());
+  Pettable& pet = **std::ranges::min_element(around, {}, [](const Pettable* candidate) {
+    return glm::distance(candidate->Owner().Position(), PlayerPosition());
   });
   int steps = 0;
   for (int i = 0; i < 1500 && !pet.tamed() && Seconds() < met + 300; ++i) {
-    if (!States::IsPlaying()) Hold(Key::Escape, 0.1);  // somebody came by for a talk
-    if (const float far = glm::distance(pet.Owner().Position(), Place()); far > 12) {
+    if (!States::IsPlaying())
+      Hold(Key::Escape, 0.1);  // closes a dialogue that somebody else started
+    if (const float distance = glm::distance(pet.Owner().Position(), PlayerPosition());
+        distance > 12) {
       FlyTo(pet.Owner());
-    } else if (far > 3) {  // it strolls on
+    } else if (distance > 3) {  // the animal keeps walking
       if (++steps % 10 == 0) FlyTo(pet.Owner());
       LookAt(pet.Owner().Position() + engine::Up * 0.6f);
       Hold(Key::W, 0.4);
       continue;
     }
     LookAt(pet.Owner().Position() + engine::Up * 0.6f);
-    const engine::Object* button = engine::FindObject("tameButton");  // seen over the animal
+    const engine::Object* button = engine::FindObject("tameButton");  // shown above the animal
     if (!button) {
       Pass(0.1);
       continue;

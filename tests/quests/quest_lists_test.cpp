@@ -7,7 +7,7 @@
 namespace {
 using QuestLists = EngineTest;
 
-TEST_F(QuestLists, ShowWhatThePlayerHas) {
+TEST_F(QuestLists, TheResourceListShowsPicturesAndCounts) {
   auto view = engine::Template::FromText(
       "<object name='panel'><FillWithResourcesFragment elementTemplate='row' contentHolder='rows'/>"
       "<object name='rows'><Area/></object>"

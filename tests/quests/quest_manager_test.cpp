@@ -9,11 +9,11 @@
 #include "tests/worlds/play.h"
 
 namespace {
-struct QuestsInPlay : Play::GameTest {
+struct QuestManagerTest : Play::GameTest {
   QuestManager& quests = Common::Managers::Manager::Get<QuestManager>();
   PlayerQuests& progress = PlayerData::get().playerQuests;
 
-  /// Of the first global quest of the kind that isn't passed yet.
+  /// Returns the progress of the first unfinished global quest of this type, or -1.
   int Steps(QuestType type) const {
     for (const Quest& quest : quests.GetQuestList())
       if (quest.type == type && !progress.IsQuestPassed(quest.id))
@@ -23,32 +23,32 @@ struct QuestsInPlay : Play::GameTest {
   int Coins() const { return SoftCurrency::get().GetSoftCurrency(); }
 };
 
-TEST_F(QuestsInPlay, CountWhatThePlayerDoes) {
+TEST_F(QuestManagerTest, JumpsFallsAndWalkedDistancesAreCounted) {
   Play::Pass(1.1);
   const int jumps = Steps(QuestType::JumpXTimes);
   quests.OnJump();
   Play::Pass(0.9);
   quests.OnJump();
-  EXPECT_EQ(Steps(QuestType::JumpXTimes), jumps + 1) << "hopping on the spot counts no faster";
+  EXPECT_EQ(Steps(QuestType::JumpXTimes), jumps + 1) << "jumps within a second count only once";
   Play::Pass(0.2);
   quests.OnJump();
   EXPECT_EQ(Steps(QuestType::JumpXTimes), jumps + 2);
 
   quests.OnFall(5);
   quests.OnFall(3);
-  EXPECT_EQ(Steps(QuestType::FallX), 5) << "the deepest counts";
+  EXPECT_EQ(Steps(QuestType::FallX), 5) << "the deepest fall counts";
 
   const int walked = Steps(QuestType::WalkDistance);
   quests.OnPlayerWalk({0, 55, 0}, 33.5f, Quests::Way::WALKING);
-  EXPECT_EQ(Steps(QuestType::WalkDistance), walked) << "he was put there";
+  EXPECT_EQ(Steps(QuestType::WalkDistance), walked) << "a longer step is a teleport";
   EXPECT_LT(Steps(QuestType::ReachHeight), 55);
   quests.OnPlayerWalk({0, 55.9f, 0}, 33, Quests::Way::WALKING);
   EXPECT_EQ(Steps(QuestType::WalkDistance), walked + 33);
   EXPECT_EQ(Steps(QuestType::ReachHeight), 55);
 }
 
-/// Whom the player greeted before somebody wished for it counts as well.
-TEST_F(QuestsInPlay, EachWishCountsEverybodyOnce) {
+/// A person whom the player had greeted before the quest was given counts, too.
+TEST_F(QuestManagerTest, EachQuestCountsAPersonOnlyOnce) {
   QuestKind friendly;
   friendly.questType = QuestType::TalkXPeople;
   friendly.questWeight = 1;
@@ -57,7 +57,7 @@ TEST_F(QuestsInPlay, EachWishCountsEverybodyOnce) {
   quests.worldsQuests.rules.kinds = {friendly};
   quests.OnPetHuman(7);
   quests.ReRollWorldQuest();
-  for (int wish = 0; wish < 2; ++wish) {
+  for (int round = 0; round < 2; ++round) {
     const Quest quest = quests.GetCurrentWorldQuests().at(0);
     for (int person : {7, 7, 8, 8}) quests.OnPetHuman(person);
     EXPECT_EQ(progress.GetWorldQuestProgress(quest.GenerateWorldId()), 2);
@@ -65,34 +65,34 @@ TEST_F(QuestsInPlay, EachWishCountsEverybodyOnce) {
   }
 }
 
-/// As for ice in a desert.
-TEST_F(QuestsInPlay, AskForNothingThatMostLandsLack) {
+/// Ice, for example, is missing in most landscapes.
+TEST_F(QuestManagerTest, NoQuestAsksForAResourceThatMostLandscapesLack) {
   constexpr int Wood = 8, Ice = 26;
   const auto resources = QuestTargets::InReach(ParameterType::Resource);
   EXPECT_TRUE(std::ranges::count(resources, Wood));
   EXPECT_FALSE(std::ranges::count(resources, Ice));
 }
 
-TEST_F(QuestsInPlay, AskForNoBuildingWhosePlanMustBeBought) {
+TEST_F(QuestManagerTest, NoQuestAsksForALockedBlueprint) {
   constexpr int FirstPlan = 16, FourthPlan = 19;
   const auto things = QuestTargets::InReach(ParameterType::Craftable);
   EXPECT_TRUE(std::ranges::count(things, FirstPlan));
   EXPECT_FALSE(std::ranges::count(things, FourthPlan));
 }
 
-TEST_F(QuestsInPlay, WishesArePaidOnce) {
-  const Quest wish = quests.GetCurrentWorldQuests()[0];
+TEST_F(QuestManagerTest, AQuestsPrizeIsPaidOnlyOnce) {
+  const Quest quest = quests.GetCurrentWorldQuests()[0];
   const int before = Coins();
-  EXPECT_FALSE(quests.ClaimQuest(wish)) << "it isn't done";
+  EXPECT_FALSE(quests.ClaimQuest(quest)) << "it isn't done";
   quests.PassCurrentQuests();
-  EXPECT_TRUE(quests.ClaimQuest(wish));
-  EXPECT_FALSE(quests.ClaimQuest(wish));
-  EXPECT_EQ(Coins(), before + wish.prize);
-  EXPECT_TRUE(progress.PrintCurrentWorldQuests().starts_with(wish.GenerateWorldId() + " | {"));
+  EXPECT_TRUE(quests.ClaimQuest(quest));
+  EXPECT_FALSE(quests.ClaimQuest(quest));
+  EXPECT_EQ(Coins(), before + quest.prize);
+  EXPECT_TRUE(progress.PrintCurrentWorldQuests().starts_with(quest.GenerateWorldId() + " | {"));
   EXPECT_EQ(quests.GetCurrentWorldQuests().size(), 3u);
 }
 
-TEST_F(QuestsInPlay, TheDrawerPaysWhatItShowsAndClosesAgain) {
+TEST_F(QuestManagerTest, TheQuestListKeyClaimsAllPrizes) {
   Play::Pass(2);
   Play::Do("hold W 0.1");
   EXPECT_TRUE(progress.HaveToShowOnStart() == false) << "it opened by itself";
@@ -106,7 +106,7 @@ TEST_F(QuestsInPlay, TheDrawerPaysWhatItShowsAndClosesAgain) {
     Play::Pass(0.5);
   }
   EXPECT_EQ(Coins(), before + prizes);
-  // The next progress finds no drawer.
+  // Progress after the screen with the quest list was closed must not throw.
   Play::Worlds().OnReturnToTitleScreen();
   Play::Pass(1);
   quests.PassCurrentQuests();
@@ -123,7 +123,7 @@ struct TestCreature : engine::Component, QuestCreature {
   bool IsRidden() const override { return ridden; }
 };
 
-TEST_F(QuestsInPlay, MarkTheCreaturesTheyAreAbout) {
+TEST_F(QuestManagerTest, CreaturesThatQuestsNeedHaveMarkers) {
   auto make = [] { return &engine::CreateObject("creature").Add<TestCreature>(); };
   TestCreature *sheep = make(), *dog = make(), *farmer = make();
   dog->tamed = farmer->human = true;
@@ -132,7 +132,7 @@ TEST_F(QuestsInPlay, MarkTheCreaturesTheyAreAbout) {
     for (auto* creature : {sheep, dog, farmer}) all += creature->Owner().Find("marker") ? 'x' : '-';
     return all;
   };
-  auto ask = [&](QuestType type) {
+  auto markedFor = [&](QuestType type) {
     QuestKind kind;
     kind.questType = type;
     kind.questWeight = 1;
@@ -141,33 +141,33 @@ TEST_F(QuestsInPlay, MarkTheCreaturesTheyAreAbout) {
     return marked();
   };
   EXPECT_EQ(marked(), "---");
-  EXPECT_EQ(ask(QuestType::Tame), "x--");
-  EXPECT_EQ(ask(QuestType::ChatXPeople), "--x");
+  EXPECT_EQ(markedFor(QuestType::Tame), "x--");
+  EXPECT_EQ(markedFor(QuestType::ChatXPeople), "--x");
   sheep->kind = "Sheep";
   quests.worldsQuests.rules.animals = [] { return std::vector<std::string>{"Sheep"}; };
-  EXPECT_EQ(ask(QuestType::TameOfX), "x--");
-  const Quest wish = quests.GetCurrentWorldQuests()[0];
-  EXPECT_EQ(QuestManager::GetTargetName(wish), PetsList::TitleOf("Sheep"));
-  EXPECT_EQ(quests.GetImageFor(wish), MobsContainer::GetMobSprite("Sheep"));
-  EXPECT_EQ(ask(QuestType::PetXTimes), "xx-");
+  EXPECT_EQ(markedFor(QuestType::TameOfX), "x--");
+  const Quest quest = quests.GetCurrentWorldQuests()[0];
+  EXPECT_EQ(QuestManager::GetTargetName(quest), PetsList::TitleOf("Sheep"));
+  EXPECT_EQ(quests.GetImageFor(quest), MobsContainer::GetMobSprite("Sheep"));
+  EXPECT_EQ(markedFor(QuestType::PetXTimes), "xx-");
   sheep->ridden = true;
   QuestMarkers::HandleMobIndicator(*sheep);
   EXPECT_EQ(marked(), "-x-");
   quests.OnPetThePet();
   EXPECT_EQ(marked(), "---") << "it is done";
   quests.allowIndicatorsForAnimals = false;
-  EXPECT_EQ(ask(QuestType::PetXTimes), "---");
-  EXPECT_EQ(ask(QuestType::ChatXTimes), "--x");
+  EXPECT_EQ(markedFor(QuestType::PetXTimes), "---");
+  EXPECT_EQ(markedFor(QuestType::ChatXTimes), "--x");
 }
 
-TEST_F(QuestsInPlay, APrizeCanBeDroppedAsResources) {
+TEST_F(QuestManagerTest, APrizeCanBeDroppedAsResourcePickups) {
   const auto& pickups = *engine::FindFirst<Pickups>();
   const std::size_t before = pickups.Count();
   WorldsQuests::SpawnResources({0, 90, 0}, 3);
   EXPECT_EQ(pickups.Count(), before + 3);
 }
 
-TEST_F(QuestsInPlay, WalkingStoresNothingUntilTheStoreWrites) {
+TEST_F(QuestManagerTest, WalkedDistanceIsSavedOnlyWhenTheStoreIsWritten) {
   quests.OnBlockDestroyed(1);
   ASSERT_TRUE(engine::Store::Flush());
   const std::string before = engine::Store::GetText("player.quests");

@@ -1,4 +1,4 @@
-// Quests ask only for what the game counts and the land has.
+// Plays each type of quest, and checks that quests only ask for things that the landscape has.
 #include <map>
 #include <set>
 
@@ -26,14 +26,14 @@ struct ReachableQuests : GameTest {
   static constexpr int Ground = 15, Water = 12, Chest = 1277, Dirt = 1;
   QuestManager& quests = Manager::Get<QuestManager>();
   CraftingManager& crafting = Manager::Get<CraftingManager>();
-  int x = 0;  // where the player acts
+  int x = 0;  // the x coordinate of the untouched ground that the test uses now
 
   void EnterNew(const std::string& landscape) {
     Enter(Worlds().AddNewUserWorld(landscape, landscape));
   }
   void Go(int y, int z = 0) { Do(engine::Join("go ", x, " ", y, " ", z)); }
-  /// Lets the player stand on untouched ground.
-  void MoveOn() {
+  /// Moves the player to untouched ground.
+  void MoveToUntouchedGround() {
     x += 12;
     Go(Ground + 2);
     Cell(x, Ground, 0);
@@ -45,7 +45,8 @@ struct ReachableQuests : GameTest {
     LookAt({x, Ground + 1, 2});
     Press(View().digButton);
   }
-  /// Digs the block that drops it most often, and walks over what falls out.
+  /// Digs blocks of the kind that drops this resource most often, and collects the drops, until the
+  /// quest is done.
   void Gather(int resource, const Quest& quest) {
     const auto& sources = crafting.GetResourceDefinition(resource)->from;
     ASSERT_FALSE(sources.empty());
@@ -67,7 +68,7 @@ struct ReachableQuests : GameTest {
     return pet;
   }
 
-  /// Does once what the quest counts. It is the game that must tell the quests.
+  /// Performs the quest's action once, as a player does. The game must report it to the quests.
   void Play(const Quest& quest) {
     constexpr int Wood = 8;
     switch (quest.type) {
@@ -129,20 +130,20 @@ struct ReachableQuests : GameTest {
         Do("hold W 2");
         return;
       default:
-        ADD_FAILURE() << "nothing is known to count it";
+        ADD_FAILURE() << "the test has no action for this type";
     }
   }
 };
 
-/// The last step of each is played, and together they unlock every recipe.
+/// Plays the last step of each quest. Afterwards all recipes must be unlocked.
 TEST_F(ReachableQuests, EveryGlobalQuestCanBeDone) {
   GlobalSettings::SetMode(GlobalSettings::MovingMode::WALKING);
   EnterNew("flat");
   auto& progress = PlayerQuests::get();
   for (const Quest& quest : quests.GetQuestList()) {
-    if (quest.type == UnlockBlocks) continue;  // the others bring it about
+    if (quest.type == UnlockBlocks) continue;  // finishing the other quests counts for this one
     SCOPED_TRACE(engine::Join(quest.id, " ", quest.ToString()));
-    MoveOn();
+    MoveToUntouchedGround();
     progress.SetQuestProgress(quest, quest.stepsNeeded - 1);
     Play(quest);
     Pass(0.2);
@@ -152,7 +153,7 @@ TEST_F(ReachableQuests, EveryGlobalQuestCanBeDone) {
     EXPECT_TRUE(recipe->IsQuestPassed()) << recipe->name;
 }
 
-/// What a sample of the loaded world's land has, for each 100 columns of cells.
+/// Counts the blocks in a sample of the loaded world's terrain, per 100 columns of cells.
 struct LandSurvey {
   std::map<std::string, float> blocks;  // by name
   float openWater = 0;                  // the columns with water below the sky
@@ -160,7 +161,7 @@ struct LandSurvey {
   LandSurvey() {
     constexpr int Columns = 20, Spacing = 5, Height = 3;  // in chunks
     const int side = Engine::ChunkSideLength;
-    const float share = 100.0f / float(Columns * Columns * side * side);
+    const float weight = 100.0f / float(Columns * Columns * side * side);
     for (int column = 0; column < Columns * Columns; ++column) {
       std::vector<int> above(side * side, 0);  // the blocks over the cells of one layer
       for (int chunk = Height - 1; chunk >= 0; --chunk) {
@@ -170,14 +171,14 @@ struct LandSurvey {
         for (int y = side - 1; y >= 0; --y)
           for (int i = 0; i < side * side; ++i) {
             const int block = cells.GetVoxelSimple(i / side, y, i % side);
-            if (block == ReachableQuests::Water && above[i] == 0) openWater += share;
-            if (block) blocks[Engine::GetVoxelType(block).VName] += share;
+            if (block == ReachableQuests::Water && above[i] == 0) openWater += weight;
+            if (block) blocks[Engine::GetVoxelType(block).VName] += weight;
             above[i] = block;
           }
       }
     }
   }
-  /// The number of pieces of a resource that one finds if one digs all of it.
+  /// Returns how many pieces of a resource the sample would drop on average if all of it were dug.
   float YieldOf(const ResourceSpawn& resource) const {
     float sum = 0;
     for (const Amount& source : resource.from)
@@ -187,14 +188,14 @@ struct LandSurvey {
   }
 };
 
-TEST_F(ReachableQuests, NoLandIsAskedForWhatItLacks) {
+TEST_F(ReachableQuests, QuestsAskOnlyForWhatTheLandscapeHas) {
   for (const Quest& quest : quests.GetQuestList())  // unlocks every recipe
     PlayerQuests::get().SetQuestProgress(quest, quest.stepsNeeded);
   for (const auto& [landscape, title] : Dunmarl::Landscape::All()) {
     SCOPED_TRACE(landscape);
     EnterNew(landscape);
     const LandSurvey land;
-    const bool hasWater = land.openWater > 1;  // single holes in the ice are no place to swim
+    const bool hasWater = land.openWater > 1;  // single holes in the ice don't count
     EXPECT_EQ(QuestTargets::LandHas(QuestKind::Need::Water), hasWater) << land.openWater;
     EXPECT_EQ(QuestTargets::LandHas(QuestKind::Need::Chests),
               land.blocks.contains(Engine::GetVoxelType(Chest).VName));
@@ -205,7 +206,8 @@ TEST_F(ReachableQuests, NoLandIsAskedForWhatItLacks) {
     for (int id : QuestTargets::InReach(ParameterType::Craftable)) {
       const Craftable& recipe = *crafting.GetCraftable(id);
       EXPECT_TRUE(hasWater || !recipe.IsOneOf({"Boat"})) << recipe.name;
-      for (const Resource& part : recipe.requiredResourcesToCraft) resources.insert(part.id);
+      for (const Resource& ingredient : recipe.requiredResourcesToCraft)
+        resources.insert(ingredient.id);
     }
     for (int id : resources) {
       constexpr float Enough = 0.2f;
@@ -215,7 +217,7 @@ TEST_F(ReachableQuests, NoLandIsAskedForWhatItLacks) {
   }
 }
 
-TEST_F(ReachableQuests, WorldsDrawTheKindsThatSuitThem) {
+TEST_F(ReachableQuests, QuestTypesFitTheLandscape) {
   setenv("LC_ALL", "en_GB.UTF-8", true);  // chatting needs English
   quests.worldsQuests.rules.kinds = QuestKinds::All();
   setenv("LC_ALL", "zh_CN.UTF-8", true);

@@ -8,8 +8,8 @@
 #include "tests/engine/fixture.h"
 
 namespace {
-struct WorldsQuestsTest : EngineTest {
-  WorldsQuestsTest() {
+struct WorldQuests : EngineTest {
+  WorldQuests() {
     quests.rules = {{Kind(QuestType::WalkDistance), Kind(QuestType::JumpXTimes),
                      Kind(QuestType::DestroyX), Kind(QuestType::PlaceBlocksX)},
                     [this](ParameterType type) {
@@ -41,7 +41,7 @@ struct WorldsQuestsTest : EngineTest {
   WorldsQuests quests;
 };
 
-TEST_F(WorldsQuestsTest, ThreeDifferentOnesAskForMoreEachTime) {
+TEST_F(WorldQuests, ThreeDifferentQuestsAreActiveAndNewOnesTakeMoreSteps) {
   quests.LoadQuestListForWorld("a");
   ASSERT_EQ(Types().size(), 3u);
   for (int i = 0; i < 3; ++i) {
@@ -53,10 +53,10 @@ TEST_F(WorldsQuestsTest, ThreeDifferentOnesAskForMoreEachTime) {
   quests.Replace(first);
   EXPECT_EQ(Types().size(), 3u);
   EXPECT_EQ(quests.GetCurrentQuests()[2].stepsNeeded, 11);
-  EXPECT_EQ(quests.GetCurrentQuests()[2].id, first.id + 3) << "no id comes twice";
+  EXPECT_EQ(quests.GetCurrentQuests()[2].id, first.id + 3) << "ids are never reused";
 }
 
-TEST_F(WorldsQuestsTest, StopGrowingWhereNoMoreCanBeDone) {
+TEST_F(WorldQuests, QuestStepsStopGrowingAtTheirMaximum) {
   quests.rules.kinds = {Kind(QuestType::XCollectionPoints)};
   quests.rules.kinds[0].req_most = 8;
   quests.LoadQuestListForWorld("a");
@@ -67,7 +67,7 @@ TEST_F(WorldsQuestsTest, StopGrowingWhereNoMoreCanBeDone) {
   }
 }
 
-TEST_F(WorldsQuestsTest, EachWorldKeepsItsOwn) {
+TEST_F(WorldQuests, EachWorldKeepsItsOwnQuests) {
   quests.LoadQuestListForWorld("a");
   std::vector<std::string> before;
   for (const Quest& quest : quests.GetCurrentQuests()) before.push_back(quest.GenerateWorldId());
@@ -77,7 +77,7 @@ TEST_F(WorldsQuestsTest, EachWorldKeepsItsOwn) {
   for (int i = 0; i < 3; ++i) EXPECT_EQ(quests.GetCurrentQuests()[i].GenerateWorldId(), before[i]);
 }
 
-TEST_F(WorldsQuestsTest, AskOnlyForWhatCanBeDone) {
+TEST_F(WorldQuests, QuestsThatBecomeImpossibleAreReplaced) {
   quests.rules.kinds = {Kind(QuestType::PlaceBlocksX), Kind(QuestType::CollectResourcesX),
                         Kind(QuestType::UnlockBlocks, 0)};
   quests.LoadQuestListForWorld("a");
@@ -85,7 +85,7 @@ TEST_F(WorldsQuestsTest, AskOnlyForWhatCanBeDone) {
   const int target = quests.GetCurrentQuests()[0].Target();
   EXPECT_TRUE(std::ranges::count(blocks, target));
 
-  // The block is gone; the quest with it, unless it is done.
+  // A quest whose block no longer exists is replaced, unless it is done already.
   blocks = {30};
   quests.LoadQuestListForWorld("a");
   ASSERT_EQ(quests.GetCurrentQuests().size(), 1u);
@@ -100,7 +100,7 @@ TEST_F(WorldsQuestsTest, AskOnlyForWhatCanBeDone) {
   EXPECT_TRUE(quests.GetCurrentQuests().empty());
 }
 
-TEST_F(WorldsQuestsTest, ThoseOfNoKindAreDropped) {
+TEST_F(WorldQuests, StoredQuestsOfUnknownTypeAreDropped) {
   engine::Store::Set("quest.list.a", std::string(R"([{"id": 5, "type": {"value__": 9999}},
       {"id": 6, "type": {"value__": 35}, "stepsNeeded": 3}])"));
   quests.LoadQuestListForWorld("a");
@@ -110,7 +110,7 @@ TEST_F(WorldsQuestsTest, ThoseOfNoKindAreDropped) {
   EXPECT_EQ(quests.GetCurrentQuests()[1].questQueueNumber, 0) << "the list didn't know its number";
 }
 
-TEST_F(WorldsQuestsTest, AWorldMayHaveSoManyAndNoMore) {
+TEST_F(WorldQuests, NoQuestsAreDrawnBeyondTheWorldsLimit) {
   limit = 2;
   quests.LoadQuestListForWorld("a");
   for (int i = 0; i < 2; ++i) {
@@ -121,13 +121,13 @@ TEST_F(WorldsQuestsTest, AWorldMayHaveSoManyAndNoMore) {
   EXPECT_EQ(quests.GetCurrentQuests().size(), 2u);
 }
 
-TEST_F(WorldsQuestsTest, TheProductModelMayHaveItsOwn) {
+TEST_F(WorldQuests, TheProductModelCanOverrideAWorldsQuests) {
   quests.model = *Common::Utils::JSONHelper::Deserialize<QuestsModel>(std::string_view(R"({
       "questList": {"PlaceBlocksX": {"req_a": 1, "req_b": 70, "prize_a": 0, "prize_b": 7}},
       "questDistribution": {"a": {"PlaceBlocksX": 2.5, "JumpXTimes": 0, "Tame": 9}},
       "questParams": [{"world_id": "a", "blocks_list": "14, 99"}]})"));
   quests.LoadQuestListForWorld("a");
-  ASSERT_EQ(quests.GetCurrentQuests().size(), 1u) << "nobody tames anything yet";
+  ASSERT_EQ(quests.GetCurrentQuests().size(), 1u) << "the rules have no kind for taming";
   const Quest& quest = quests.GetCurrentQuests()[0];
   EXPECT_EQ(quest.Target(), 14);
   EXPECT_EQ(quest.stepsNeeded, 70);
@@ -136,7 +136,7 @@ TEST_F(WorldsQuestsTest, TheProductModelMayHaveItsOwn) {
   EXPECT_EQ(quests.GetCurrentQuests().size(), 3u);
 }
 
-TEST_F(WorldsQuestsTest, TheProductModelMayNameTheAnimals) {
+TEST_F(WorldQuests, TheProductModelCanLimitTheAnimals) {
   quests.rules.kinds = {Kind(QuestType::TameOfX)};
   quests.rules.animals = [] { return std::vector<std::string>{"Sheep", "Dog", "Fox"}; };
   quests.model = *Common::Utils::JSONHelper::Deserialize<QuestsModel>(
@@ -145,12 +145,12 @@ TEST_F(WorldsQuestsTest, TheProductModelMayNameTheAnimals) {
   for (int i = 0; i < 20; ++i) {
     quests.GenerateNewQuestList();
     EXPECT_EQ(quests.GetCurrentQuests().at(0).paramatersString.at(0), "Fox")
-        << "no penguin lives here";
+        << "the world has no penguins";
   }
 }
 
-/// As "drive something" or "fish from that boat" do.
-TEST_F(WorldsQuestsTest, MayBeAboutAKindOfCraftable) {
+/// Such quests are "drive a vehicle" or "fish from a boat".
+TEST_F(WorldQuests, AQuestCanRequireACraftableOfAKind) {
   QuestKind kind = Kind(QuestType::VehicleDistance);
   kind.craftableObjectTypes = {"Boat"};
   std::vector<int> boats{504};
@@ -169,8 +169,8 @@ TEST_F(WorldsQuestsTest, MayBeAboutAKindOfCraftable) {
   EXPECT_TRUE(quests.GetCurrentQuests().empty()) << "there is no boat to be made any more";
 }
 
-/// Clothes come to an end: nobody is asked to buy more than there are.
-TEST_F(WorldsQuestsTest, AskForWhatIsLeftOnly) {
+/// For example, no quest may ask for more new clothes than the player doesn't own yet.
+TEST_F(WorldQuests, NoQuestAsksForMoreStepsThanAreLeft) {
   int left = 5;
   quests.rules.kinds = {Kind(QuestType::BuyXClothes)};
   quests.rules.stepsLeft = [&](QuestType) { return left; };
@@ -179,14 +179,14 @@ TEST_F(WorldsQuestsTest, AskForWhatIsLeftOnly) {
   PlayerData::get().playerQuests.SetWorldQuestProgress(quests.GetCurrentQuests()[0], 2);
   left = 3;
   quests.LoadQuestListForWorld("a");
-  EXPECT_EQ(quests.GetCurrentQuests().size(), 1u) << "the bought ones count";
-  left = 2;  // one came as a present
+  EXPECT_EQ(quests.GetCurrentQuests().size(), 1u) << "two of the five steps are done already";
+  left = 2;  // the player got one piece as a gift
   quests.LoadQuestListForWorld("a");
   EXPECT_TRUE(quests.GetCurrentQuests().empty());
 }
 
-/// With equal luck, twice the weight comes twice as often.
-TEST_F(WorldsQuestsTest, WeightsCount) {
+/// A type with twice the weight must be drawn twice as often.
+TEST_F(WorldQuests, QuestTypesAreDrawnByTheirWeights) {
   quests.rules.kinds = {Kind(QuestType::WalkDistance, 2), Kind(QuestType::JumpXTimes),
                         Kind(QuestType::DestroyX)};
   std::map<QuestType, int> first;

@@ -22,26 +22,26 @@ void AdventurePeople::OnStart() {
 engine::Routine AdventurePeople::SpawnGuests() {
   while (!States::IsPlaying()) co_await engine::NextFrame();
   for (const Guest& guest : guests)
-    if (auto spot = spots_->find(guest.object); spot != spots_->end()) Bring(guest, spot->second);
+    if (auto spot = spots_->find(guest.object); spot != spots_->end()) Spawn(guest, spot->second);
   while (true) {
     co_await engine::Seconds(1);
     if (!States::IsPlaying()) continue;
     for (const Guest& guest : guests) {
       const bool isHere = spawned_[guest.object] != nullptr;
       if (isHere ? guest.place.IsSpoilt(spots_->at(guest.object).position) : IsDue(guest)) {
-        Settle(guest);
-        break;  // one at a time: looking around takes a while
+        PlaceGuest(guest);
+        break;  // only one each second, because finding a position is slow
       }
     }
   }
 }
 
 bool AdventurePeople::IsDue(const Guest& guest) const {
-  const auto* before = Manager::Get<AdventureQuestManager>().GetQuest(guest.after);
-  return !before || before->questState == QuestSystems::Adventure::EQuestState::afterDone;
+  const auto* required = Manager::Get<AdventureQuestManager>().GetQuest(guest.after);
+  return !required || required->questState == QuestSystems::Adventure::EQuestState::afterDone;
 }
 
-void AdventurePeople::Settle(const Guest& guest) {
+void AdventurePeople::PlaceGuest(const Guest& guest) {
   if (!Player::get()) return;
   const engine::Object& player = Player::get()->Owner();
   const vec3 from = player.Position();
@@ -54,11 +54,11 @@ void AdventurePeople::Settle(const Guest& guest) {
   const Spot spot{*place, glm::degrees(std::atan2(toPlayer.x, toPlayer.z))};
   spots_->insert_or_assign(guest.object, spot);
   spots_.Save();
-  Bring(guest, spot);
+  Spawn(guest, spot);
   StartRoutine(Arrive(guest));
 }
 
-void AdventurePeople::Bring(const Guest& guest, const Spot& spot) {
+void AdventurePeople::Spawn(const Guest& guest, const Spot& spot) {
   auto& object = spawned_[guest.object];
   if (!object)
     if (auto* made = engine::Instantiate(guest.object, &Owner())) object = *made;
@@ -69,24 +69,26 @@ void AdventurePeople::Bring(const Guest& guest, const Spot& spot) {
 }
 
 engine::Routine AdventurePeople::Arrive(const Guest& guest) {
-  constexpr float Length = 5;  // seconds
-  const engine::Ref<engine::Object> who = spawned_[guest.object];
-  if (!who || guest.arrival == vec3(0)) co_return;
-  const vec3 place = who->Position(), from = place + guest.arrival;
-  who->SetPosition(from);
+  constexpr float Duration = 5;  // seconds
+  const engine::Ref<engine::Object> object = spawned_[guest.object];
+  if (!object || guest.arrival == vec3(0)) co_return;
+  const vec3 target = object->Position(), start = target + guest.arrival;
+  object->SetPosition(start);
   co_await engine::NextFrame();
-  // Whose wish came true in another world has no balloon: he was here all the time.
-  const auto* giver = who ? who->Get<QuestWorldObjectBase>() : nullptr;
+  // A giver whose quest was finished in another world has no balloon, and stands there at once.
+  const auto* giver = object ? object->Get<QuestWorldObjectBase>() : nullptr;
   const bool hasBalloon = giver && giver->marker, isHappy = hasBalloon && !giver->marker->Active();
-  const bool isFirst = guest.after < 0;  // lands in the first view of a new world
+  // The first giver lands in the player's view, so it needs no toast.
+  const bool isFirst = guest.after < 0;
   if (hasBalloon && !isHappy && !isFirst)
     Manager::Get<ToastManager>().ShowToast(
         Common::Managers::TranslationsManager::GetText(
             "adventure.balloon", "A balloon lands! Somebody needs your help."),
         4);
-  for (float left = isHappy ? 0 : 1; who && left > 0; left -= engine::Clock::Delta() / Length) {
-    who->SetPosition(glm::mix(place, from, left * left));
+  for (float left = isHappy ? 0 : 1; object && left > 0;
+       left -= engine::Clock::Delta() / Duration) {
+    object->SetPosition(glm::mix(target, start, left * left));
     co_await engine::NextFrame();
   }
-  if (who) who->SetPosition(place);
+  if (object) object->SetPosition(target);
 }

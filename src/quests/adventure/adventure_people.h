@@ -42,8 +42,8 @@ class AdventurePeople : public engine::Component {
   bool IsDue(const Guest& guest) const;
   /// Finds a new position for a quest giver or story object, and spawns it there. Does nothing if
   /// no position is free now.
-  void Settle(const Guest& guest);
-  void Bring(const Guest& guest, const Spot& spot);
+  void PlaceGuest(const Guest& guest);
+  void Spawn(const Guest& guest, const Spot& spot);
   /// Lets the guest fly in, and announces it if it comes with a balloon.
   engine::Routine Arrive(const Guest& guest);
 

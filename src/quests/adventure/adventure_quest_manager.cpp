@@ -21,7 +21,7 @@ void AdventureQuestManager::Init() {
                                [this, &module] { savedQuests_->Merge(module.DownloadedQuests()); });
 }
 
-bool AdventureQuestManager::KnowsSomebody() const {
+bool AdventureQuestManager::HasKnownQuests() const {
   return std::ranges::any_of(savedQuests_->quests(),
                              [](const auto& entry) { return entry.second.IsListed(); });
 }
@@ -31,7 +31,7 @@ void AdventureQuestManager::OnPlayerInteraction(int questId) {
   if (!quest || quest->questState == EQuestState::disabled) return;
   quest->CheckRequirements();
   talk_ = *quest;
-  sequenceIsDone_ = isSettled_ = false;
+  sequenceIsDone_ = isOutcomeApplied_ = false;
   auto parameter = std::make_shared<States::AdventureQuestStateParameter>();
   parameter->data = CheckForNextDialog(*quest);
   parameter->speaker = quest->questName;
@@ -48,7 +48,7 @@ void AdventureQuestManager::OnPlayerClicked(int answer) {
   if (!sequenceIsDone_)
     return screens.GetStateInstance<AdventureQuestState>().UpdateContent(
         CheckForNextDialog(*quest));
-  Settle(*quest);
+  ApplyOutcome(*quest);
   talk_ = {};
   screens.PopState();
 }
@@ -65,12 +65,12 @@ QuestSystems::Adventure::AdventureScreenData AdventureQuestManager::CheckForNext
   if (isNew) quest.ShowNewQuestToast();
   if (item >= 0) quest.GivePlayeritem(item);
   // A talk-only quest announces nothing, and must not end before its gift is handed over.
-  if ((isNew && !quest.QuestIsNonQuestable()) || item >= 0) Settle(quest);
+  if ((isNew && !quest.QuestIsNonQuestable()) || item >= 0) ApplyOutcome(quest);
   return screen;
 }
 
-void AdventureQuestManager::Settle(QuestDataItem& quest) {
-  if (std::exchange(isSettled_, true)) return;
+void AdventureQuestManager::ApplyOutcome(QuestDataItem& quest) {
+  if (std::exchange(isOutcomeApplied_, true)) return;
   quest.UpdateState();
   Save();
   onQuestUpdate(quest);

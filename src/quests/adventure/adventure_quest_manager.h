@@ -34,7 +34,7 @@ class AdventureQuestManager : public Common::Managers::Manager {
   QuestDataItem* GetQuest(int questId) { return savedQuests_->GetQuest(questId); }
   std::vector<QuestDataItem> GetActiveQuestsCopy() const { return savedQuests_->GetActiveQuests(); }
   /// Whether the player has accepted or finished a quest that the menu lists.
-  bool KnowsSomebody() const;
+  bool HasKnownQuests() const;
   void Save() { savedQuests_->Save(); }
   /// Adds a quest, unless one with its id exists.
   void AddQuest(const QuestDataItem& quest) {
@@ -48,11 +48,11 @@ class AdventureQuestManager : public Common::Managers::Manager {
  private:
   QuestSystems::Adventure::AdventureScreenData CheckForNextDialog(QuestDataItem& quest);
   /// Applies and saves the dialogue's outcome; only the first call in a dialogue does so.
-  void Settle(QuestDataItem& quest);
+  void ApplyOutcome(QuestDataItem& quest);
 
   std::optional<QuestSystems::Adventure::QuestsData> savedQuests_;
   /// A copy of the quest from the start of the running dialogue. Its state chooses the lines.
   QuestDataItem talk_;
   bool sequenceIsDone_ = false;  // the player's next click ends the dialogue
-  bool isSettled_ = false;
+  bool isOutcomeApplied_ = false;
 };

@@ -1,4 +1,4 @@
-// The menu of the stories: what people wish for, and what the player carries.
+// The adventure menu: the accepted quests and the resources that the player carries.
 #include "engine/input/input.h"
 #include "framework/config/translations_manager.h"
 #include "quests/adventure/adventure_people.h"
@@ -14,19 +14,20 @@ using Common::Managers::StateMachineManager;
 
 namespace States {
 
-/// Works as the pause menu does, with panels of its own.
+/// A pause menu with its own panels.
 class AdventureQuestMenuState : public PauseState {
  public:
   DESCRIBE(AdventureQuestMenuState, PauseState)
 };
 REGISTER_COMPONENT(AdventureQuestMenuState)
 
-/// Opens it, once somebody told the player of a wish.
+/// The HUD button that opens the adventure menu. It appears once the player has accepted a quest.
 class AdventureQuestMenuButton : public ActionButton {
  public:
   DESCRIBE(AdventureQuestMenuButton, ActionButton)
 
-  /// Answers the button's key, which "Your keys" lists, while the button isn't there yet.
+  /// Shows a hint if the button's key is pressed before the button has appeared. The list of keys
+  /// mentions it from the beginning.
   void Watch() override {
     if (!engine::Input::Pressed(Owner().Get<KeyboardKeyFakeInput>()->key) || Wanted() ||
         !IsPlaying() || !engine::FindFirst<AdventurePeople>())
@@ -38,7 +39,7 @@ class AdventureQuestMenuButton : public ActionButton {
   }
   bool Wanted() const override {
     return Manager::Contains<AdventureQuestManager>() &&
-           Manager::Get<AdventureQuestManager>().KnowsSomebody();
+           Manager::Get<AdventureQuestManager>().HasKnownQuests();
   }
   void OnClick() override {
     Manager::Get<StateMachineManager>().PushState<AdventureQuestMenuState>();

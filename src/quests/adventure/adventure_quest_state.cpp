@@ -19,7 +19,7 @@ using QuestSystems::Adventure::EQuestState;
 const char* GestureFor(EQuestState mood) {
   switch (mood) {
     case EQuestState::notDone:
-      return "refuse";  // there is nothing in the player's hands
+      return "refuse";  // the player has brought nothing
     case EQuestState::partiallyDone:
       return "nod";
     case EQuestState::done:
@@ -55,11 +55,11 @@ void AdventureQuestStateConnector::SetOptions(const std::vector<std::string>& an
     button.SetActive(i < answers.size());
     if (i < answers.size()) button.GetInChildren<engine::Text>()->text = answers[i];
   }
-  // Where there is nothing to choose, the key that led here leads on.
-  const bool only = answers.size() == 1;
+  // A single answer has the use key (E), which also opened the dialogue.
+  const bool isSingle = answers.size() == 1;
   engine::Object& first = optionsButtons.front()->Owner();
-  first.Get<KeyboardKeyFakeInput>()->ChangeKeyTo(only ? engine::Key::E : engine::Key::Digit1);
-  first.Find("key/letter")->Get<engine::Text>()->text = only ? "E" : "1";
+  first.Get<KeyboardKeyFakeInput>()->ChangeKeyTo(isSingle ? engine::Key::E : engine::Key::Digit1);
+  first.Find("key/letter")->Get<engine::Text>()->text = isSingle ? "E" : "1";
 }
 
 void AdventureQuestStateConnector::KeepOption(int index) {
@@ -71,7 +71,7 @@ void AdventureQuestStateConnector::KeepOption(int index) {
 
 void AdventureQuestState::StartState(const StartParameterPtr& parameter) {
   talk_ = std::dynamic_pointer_cast<AdventureQuestStateParameter>(parameter);
-  if (!talk_) throw std::runtime_error("Nobody talks");
+  if (!talk_) throw std::runtime_error("The dialogue screen needs an AdventureQuestStateParameter");
   PellmorScreen::StartState(parameter);
   AdventureQuestStateConnector& view = *connector();
   view.CreateBlurrBackground();
@@ -90,7 +90,7 @@ void AdventureQuestState::UpdateContent(const QuestSystems::Adventure::Adventure
   const bool isSpoken = !data.mainText.empty();
   view.nextStepButton->Owner().SetActive(isSpoken);
   view.SetOptions(isSpoken ? std::vector<std::string>() : data.options);
-  if (!isSpoken) return;  // what was said last stays while the player thinks
+  if (!isSpoken) return;  // the last line stays visible above the answers
   view.speech->SetActive(true);
   view.mainText->Say(data.mainText);
   later_ = StartRoutine(GoOnLater());

@@ -7,7 +7,7 @@ using Common::Managers::Manager;
 using QuestSystems::Adventure::EQuestState;
 
 const engine::Command commands[] = {
-    {"meet", "NAME: puts the player before that object, face to face",
+    {"meet", "NAME: moves the player in front of that object, facing it",
      [](const engine::Words& words) -> std::string {
        const engine::Object* other = engine::FindObject(words[0]);
        Player* player = Player::get();
@@ -16,7 +16,7 @@ const engine::Command commands[] = {
        player->SetDown(other->Position() + other->Forward() * 2.0f + engine::Up, yaw + 180);
        return "";
      }},
-    {"wish", "NUMBER: how far the player is with that adventure quest; or NUMBER STATE sets it",
+    {"wish", "ID [STATE]: tells or sets the state of that adventure quest",
      [](const engine::Words& words) -> std::string {
        auto* quest = Manager::Get<AdventureQuestManager>().GetQuest(int(words.Number(0)));
        if (!quest) return "none";

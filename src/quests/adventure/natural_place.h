@@ -17,16 +17,16 @@ struct NaturalPlace {
   DESCRIBE(NaturalPlace, void, liking, nearest, farthest, room)
 
   /// Returns a position on the ground near `from` and away from `others`, preferably in the
-  /// direction `ahead`; nullopt if none is found.
-  std::optional<engine::vec3> Find(engine::vec3 from, engine::vec3 ahead,
+  /// direction `forward`; nullopt if none is found.
+  std::optional<engine::vec3> Find(engine::vec3 from, engine::vec3 forward,
                                    const std::vector<engine::vec3>& others) const;
   /// Whether a spot that Find returned is now blocked or has lost its ground. False while its chunk
   /// isn't loaded.
-  bool IsSpoilt(engine::vec3 place) const;
+  bool IsSpoilt(engine::vec3 position) const;
 
  private:
-  bool IsFree(engine::vec3 place) const;
-  /// Scores how well the place suits `liking`; higher is better.
-  float Charm(engine::vec3 place, engine::vec3 from) const;
+  bool IsFree(engine::vec3 position) const;
+  /// Scores how well the position suits `liking`; higher is better.
+  float Score(engine::vec3 position, engine::vec3 from) const;
 };
 DESCRIBE_ENUM_IN(NaturalPlace, Liking, Tree, Shore, Height, Meadow)

@@ -10,7 +10,7 @@ REGISTER_COMPONENT(PettableAdventure)
 using Common::Managers::Manager;
 using namespace QuestSystems::Adventure;
 
-/// The player has it with him, or has brought it back.
+/// Whether the player already carries the animal, or has finished its quest.
 bool PettableAdventure::IsFound() const {
   const QuestDataItem* quest = Manager::Contains<AdventureQuestManager>()
                                    ? Manager::Get<AdventureQuestManager>().GetQuest(questId)
@@ -23,7 +23,7 @@ void PettableAdventure::OnStart() {
   if (IsFound()) Owner().SetActive(false);
 }
 
-/// It waits while the land around it isn't loaded.
+/// Stops the animal while the terrain around it isn't loaded.
 void PettableAdventure::OnFrame() {
   Pettable::OnFrame();
   using namespace Dunmarl::Standing;
@@ -42,6 +42,6 @@ void PettableAdventure::OnTamed() {
 }
 
 engine::Routine PettableAdventure::VanishIntoInventory() {
-  co_await engine::Seconds(0.8f);  // the hearts are seen
+  co_await engine::Seconds(0.8f);  // the player sees the hearts first
   Owner().SetActive(false);
 }

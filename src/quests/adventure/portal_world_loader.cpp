@@ -21,20 +21,20 @@
 using Common::Managers::Manager;
 using Common::Managers::StateMachineManager;
 
-/// A gate to other worlds, for who carries what it asks for: AdventureQuestManager knows that. Who
-/// walks into its light passes it, too.
+/// A gate to another world. It is open while the player carries the resources that the portal data
+/// of AdventureQuestManager lists for this world. The player uses it, or walks into its light.
 class PortalWorldLoader : public InteractiveObject {
  public:
-  int sceneNumberDefault = -1;          // played when it stays closed
-  bool suppressLoadingLevel = false;    // it leads nowhere: the farewell is all
-  engine::Ref<engine::Object> opening;  // seen while the player could pass
+  int sceneNumberDefault = -1;          // the cutscene that is played if the gate is closed
+  bool suppressLoadingLevel = false;    // if true, the gate plays its cutscene but leads nowhere
+  engine::Ref<engine::Object> opening;  // shown while the gate is open
   DESCRIBE(PortalWorldLoader, InteractiveObject, sceneNumberDefault, suppressLoadingLevel, opening)
 
   void OnFrame() override {
     const bool isOpen = Manager::Contains<AdventureQuestManager>() && IsOpen();
     if (opening) opening->SetActive(isOpen);
-    if (!std::exchange(wasOpen_, isOpen) && isOpen) TellThatItWoke();
-    if (WalksIn() && isOpen && States::IsPlaying()) OnUse();
+    if (!std::exchange(wasOpen_, isOpen) && isOpen) AnnounceOpening();
+    if (HasWalkedIn() && isOpen && States::IsPlaying()) OnUse();
   }
 
   void OnUse() override {
@@ -53,7 +53,7 @@ class PortalWorldLoader : public InteractiveObject {
     return *Manager::Get<AdventureQuestManager>().portalDataHolder;
   }
   static bool IsOpen() { return Portals().CanPlayerUsePortal(); }
-  static void TellThatItWoke() {
+  static void AnnounceOpening() {
     using Common::Managers::TranslationsManager;
     const auto& pebbles = Portals().Here()->neededResources;
     QuestNotification::Show(
@@ -61,10 +61,11 @@ class PortalWorldLoader : public InteractiveObject {
         TranslationsManager::GetText("gate.awake.follow", "Walk into its light"),
         pebbles.empty() ? nullptr : ResourcePickup(pebbles[0].id).picture);
   }
-  /// He took the step that leads into the light. Who is set down in it, such as on his arrival,
-  /// didn't.
-  bool WalksIn() {
-    constexpr float Step = 1, Width = 2.6f, Height = 3, Depth = 0.8f;
+  /// Whether the player walked into the gate's light since the last frame. A player who was put
+  /// into it, such as on arrival in this world, doesn't count.
+  bool HasWalkedIn() {
+    constexpr float MaxStep = 1;                             // units; a longer move is a teleport
+    constexpr float Width = 2.6f, Height = 3, Depth = 0.8f;  // the size of the light, in units
     const Player* player = Player::get();
     if (!player) return false;
     const engine::vec3 feet = Owner().ToLocal(player->Feet()),
@@ -72,16 +73,16 @@ class PortalWorldLoader : public InteractiveObject {
     auto isInLight = [](engine::vec3 at) {
       return std::abs(at.x) < Width / 2 && std::abs(at.z) < Depth / 2 && at.y > -1 && at.y < Height;
     };
-    return isInLight(feet) && !isInLight(before) && glm::distance(feet, before) < Step;
+    return isInLight(feet) && !isInLight(before) && glm::distance(feet, before) < MaxStep;
   }
-  /// Behind each gate lies a world that is new at first, and looks like another one. Where the
-  /// player can't have one more, he chooses.
+  /// Loads the world behind this gate. The first time, it is created with another landscape than
+  /// this world's. If the player can't create any more worlds, the list of worlds opens instead.
   void Travel() {
     if (suppressLoadingLevel) return;
     Dunmarl::Pets::get().ComeAlong();
     auto& worlds = Manager::Get<SavedWorldManager>();
     if (!worlds.GetWorldById(*behind_)) {
-      if (!CanMakeWorlds()) return States::OpenWorlds();
+      if (!CanCreateWorld()) return States::OpenWorlds();
       using Dunmarl::Landscape, Dunmarl::Engine;
       const std::string here = worlds.GetCurrentWorld().landscape;
       behind_.Save(worlds.AddNewUserWorld(worlds.GetNameOfNewWorld(),
@@ -89,15 +90,16 @@ class PortalWorldLoader : public InteractiveObject {
     }
     worlds.ChangeWorld(*behind_, true);
   }
-  static bool CanMakeWorlds() {
+  static bool CanCreateWorld() {
     return Manager::Get<StateMachineManager>().ContainsState(
                engine::Type::Of<States::WorldNameSelectState>()) &&
            Manager::Get<SavedWorldManager>().GetNumberOfUsedSlots() <
                Gameplay::ModelManager::Of<WorldsSettingsModule>().GetFreeWorlds();
   }
 
-  WorldRecord<std::string> behind_{"adventure.gate"};  // its id
-  bool wasOpen_ = true;  // nobody is told what he knows from his last visit
+  WorldRecord<std::string> behind_{"adventure.gate"};  // the id of the world behind this gate
+  /// True at first, so that a gate that is open on arrival isn't announced.
+  bool wasOpen_ = true;
   engine::vec3 feetBefore_{0};
 };
 REGISTER_COMPONENT(PortalWorldLoader)

@@ -12,9 +12,9 @@ namespace QuestSystems::Adventure {
 using Step = QuestTranslationsParser::Step;
 
 namespace {
-constexpr int LongestGap = 200;  // lines that may be missing
-constexpr int ChatLines = 10;
-constexpr const char* EverybodysChat = "deafultAfterDone";
+constexpr int MaxGap = 200;    // the missing line numbers in a row after which a dialogue ends
+constexpr int ChatLines = 10;  // the number of lines from which the chat after a quest is drawn
+constexpr const char* SharedChat = "deafultAfterDone";
 
 const char* ChooseState(EQuestState state) {
   using enum EQuestState;
@@ -33,9 +33,10 @@ const char* ChooseState(EQuestState state) {
   }
 }
 
-std::string Words(const std::string& script, EQuestState state, int line, const char* more = "") {
+std::string LineText(const std::string& script, EQuestState state, int line,
+                     const char* suffix = "") {
   return AdventureWords::Get(
-      engine::Join("scene.", script, ".", ChooseState(state), ".line.", line) + more);
+      engine::Join("scene.", script, ".", ChooseState(state), ".line.", line) + suffix);
 }
 
 Step ParseOptionsLine(const std::string& text, std::vector<std::string>& options) {
@@ -48,21 +49,22 @@ Step ParseOptionsLine(const std::string& text, std::vector<std::string>& options
   return isChoice ? Step::GoesOn : Step::Finishes;
 }
 
-/// Whoever has words of his own for it remembers what the player did for him.
-const std::string& ChatterOf(const QuestDataItem& quest) {
-  static const std::string everybody = EverybodysChat;
+/// Returns the name of the script with the giver's lines after the quest. Givers without such lines
+/// use a shared script.
+const std::string& ChatScriptOf(const QuestDataItem& quest) {
+  static const std::string shared = SharedChat;
   for (int line = 0; line < ChatLines; ++line)
-    if (!Words(quest.questName, EQuestState::afterDone, line).empty()) return quest.questName;
-  return everybody;
+    if (!LineText(quest.questName, EQuestState::afterDone, line).empty()) return quest.questName;
+  return shared;
 }
 
 Step Chat(const QuestDataItem& quest, AdventureScreenData& screen) {
-  const std::string& script = ChatterOf(quest);
+  const std::string& script = ChatScriptOf(quest);
   std::vector<std::string> lines, answers;
   for (int line = 0; line < ChatLines; ++line) {
-    if (auto words = Words(script, quest.questState, line); !words.empty()) lines.push_back(words);
-    if (auto words = Words(EverybodysChat, quest.questState, line, ".player"); !words.empty())
-      answers.push_back(words);
+    if (auto text = LineText(script, quest.questState, line); !text.empty()) lines.push_back(text);
+    if (auto text = LineText(SharedChat, quest.questState, line, ".player"); !text.empty())
+      answers.push_back(text);
   }
   if (lines.empty()) return Step::NothingToSay;
   screen.mainText = GetRandomItem(lines);
@@ -74,15 +76,15 @@ Step QuestTranslationsParser::GetDialogUntil(QuestDataItem& quest, AdventureScre
   screen = {};
   if (quest.questState == EQuestState::afterDone) return Chat(quest, screen);
   const std::string afterAnswer = ".if." + std::to_string(quest.lastChoosedOption);
-  for (int line = quest.currentLine; line < quest.currentLine + LongestGap; ++line) {
-    auto words = [&](const char* more) {
-      return Words(quest.questName, quest.questState, line, more);
+  for (int line = quest.currentLine; line < quest.currentLine + MaxGap; ++line) {
+    auto lineText = [&](const char* suffix) {
+      return LineText(quest.questName, quest.questState, line, suffix);
     };
     Step step = Step::GoesOn;
-    screen.mainText = words("");
-    if (screen.mainText.empty()) screen.mainText = words(afterAnswer.c_str());
+    screen.mainText = lineText("");
+    if (screen.mainText.empty()) screen.mainText = lineText(afterAnswer.c_str());
     if (screen.mainText.empty()) {
-      const std::string answers = words(".player");
+      const std::string answers = lineText(".player");
       if (answers.empty()) continue;
       step = ParseOptionsLine(answers, screen.options);
     }
@@ -94,7 +96,7 @@ Step QuestTranslationsParser::GetDialogUntil(QuestDataItem& quest, AdventureScre
 
 std::vector<std::string> QuestTranslationsParser::TakeMarkers(std::string& text) {
   std::vector<std::string> markers;
-  // A brace at the very beginning belongs to the words.
+  // A brace at the very beginning is part of the text, not a marker.
   for (auto open = text.find('{', 1); open != text.npos; open = text.find('{', open)) {
     const auto close = text.find('}', open);
     if (close == text.npos) break;

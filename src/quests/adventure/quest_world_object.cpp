@@ -32,12 +32,13 @@ void QuestWorldObjectBase::OnUse() {
 }
 
 bool QuestWorldObjectBase::Contains(vec3 point) const {
-  constexpr float InPicture = 0.6f;  // cosine of the angle to the middle, to the sides alone
+  constexpr float MinCosine = 0.6f;  // the camera faces the object if the angle's cosine is larger
   const engine::Camera* camera = CameraHandle::Main();
   if (!camera || !InteractiveObject::Contains(point)) return false;
   const engine::Object& eyes = camera->Owner();
-  const vec3 level(1, 0, 1), way = (Owner().Position() - eyes.Position()) * level;
-  return glm::dot(engine::Normalized(way), engine::Normalized(eyes.Forward() * level)) > InPicture;
+  const vec3 level(1, 0, 1), offset = (Owner().Position() - eyes.Position()) * level;
+  return glm::dot(engine::Normalized(offset), engine::Normalized(eyes.Forward() * level)) >
+         MinCosine;
 }
 
 void QuestWorldObjectBase::OnQuestUpdate(const QuestDataItem& quest) {
@@ -60,53 +61,54 @@ void QuestGiverMob::OnStart() {
 void QuestGiverMob::OnFrame() {
   const Player* player = Player::get();
   if (!player) return;
-  const engine::vec3 way = player->Owner().Position() - Owner().Position();
-  const float far = glm::length(way);
-  if (!std::exchange(sees_, far < sight) && sees_) Gesture("wave");
-  if (!sees_ || far < 0.5f) return;
-  const auto ahead = engine::FromEuler({0, glm::degrees(std::atan2(way.x, way.z)), 0});
-  const float part = std::min(engine::Clock::Delta() * 4, 1.0f);
-  Owner().SetRotation(glm::slerp(Owner().Rotation(), ahead, part));
+  const engine::vec3 offset = player->Owner().Position() - Owner().Position();
+  const float distance = glm::length(offset);
+  if (!std::exchange(seesPlayer_, distance < sight) && seesPlayer_) Gesture("wave");
+  if (!seesPlayer_ || distance < 0.5f) return;
+  const auto toPlayer = engine::FromEuler({0, glm::degrees(std::atan2(offset.x, offset.z)), 0});
+  const float fraction = std::min(engine::Clock::Delta() * 4, 1.0f);
+  Owner().SetRotation(glm::slerp(Owner().Rotation(), toPlayer, fraction));
 }
 
 void QuestGiverMob::Push(vec3 speed) {
-  constexpr float Far = 2.6f;
+  constexpr float Distance = 2.6f;  // units to the side
   const Player* driver = Player::get();
   const vec3 here = Owner().Position();
-  if (isAside_ || !driver || !Standing::Fits(here, {})) return;
-  const vec3 ahead = engine::Normalized((here - driver->Feet()) * vec3(1, 0, 1));
-  vec3 aside = glm::cross(engine::Up, ahead);
-  if (glm::dot(aside, speed) < 0) aside = -aside;
-  for (const vec3 way : {aside, -aside})
-    if (const auto place = Standing::Nearest(here + Far * way, {});
-        place && glm::dot(*place - here, way) > Far / 2) {
-      isAside_ = true;
-      StartRoutine(StepAside(*place));
+  if (hasSteppedAside_ || !driver || !Standing::Fits(here, {})) return;
+  const vec3 forward = engine::Normalized((here - driver->Feet()) * vec3(1, 0, 1));
+  vec3 sideways = glm::cross(engine::Up, forward);
+  if (glm::dot(sideways, speed) < 0) sideways = -sideways;
+  for (const vec3 direction : {sideways, -sideways})
+    if (const auto position = Standing::Nearest(here + Distance * direction, {});
+        position && glm::dot(*position - here, direction) > Distance / 2) {
+      hasSteppedAside_ = true;
+      StartRoutine(StepAside(*position));
       return;
     }
 }
 
-engine::Routine QuestGiverMob::StepAside(vec3 place) {
-  constexpr float Waits = 2;
-  constexpr vec3 Room(1.5f, 1.5f, 1.5f);
+engine::Routine QuestGiverMob::StepAside(vec3 position) {
+  constexpr float WaitTime = 2;           // seconds
+  constexpr vec3 Room(1.5f, 1.5f, 1.5f);  // the size of the box that must be free of vehicles
   const vec3 home = Owner().Position();
-  co_await Hop(place);
+  co_await Hop(position);
   const engine::Physics::Filter vehicles{engine::Layer::Mask(engine::Layer::Vehicle),
                                          engine::Triggers::Ignored};
-  do co_await engine::Seconds(Waits);
+  do co_await engine::Seconds(WaitTime);
   while (
       !engine::Physics::Overlap(engine::Physics::Box{home + engine::Up, Room}, vehicles).empty());
   co_await Hop(home);
-  isAside_ = false;
+  hasSteppedAside_ = false;
 }
 
 engine::Routine QuestGiverMob::Hop(vec3 to) {
-  constexpr float Length = 0.35f, High = 0.9f;  // seconds; units
+  constexpr float Duration = 0.35f, Height = 0.9f;  // seconds; units
   const vec3 from = Owner().Position();
-  for (float part = 0; part < 1;) {
+  for (float fraction = 0; fraction < 1;) {
     co_await engine::NextFrame();
-    part = std::min(part + engine::Clock::Delta() / Length, 1.0f);
-    Owner().SetPosition(glm::mix(from, to, part) + High * 4 * part * (1 - part) * engine::Up);
+    fraction = std::min(fraction + engine::Clock::Delta() / Duration, 1.0f);
+    Owner().SetPosition(glm::mix(from, to, fraction) +
+                        Height * 4 * fraction * (1 - fraction) * engine::Up);
   }
 }
 

@@ -37,8 +37,8 @@ class QuestGiverMob : public engine::Component, public Pushable {
   void Push(engine::vec3 speed) override;
 
  private:
-  engine::Routine StepAside(engine::vec3 place);
+  engine::Routine StepAside(engine::vec3 position);
   engine::Routine Hop(engine::vec3 to);
   void Gesture(const char* name) const;
-  bool sees_ = false, isAside_ = false;
+  bool seesPlayer_ = false, hasSteppedAside_ = false;
 };

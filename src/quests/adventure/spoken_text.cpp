@@ -5,15 +5,15 @@
 
 REGISTER_COMPONENT(SpokenText)
 
-void SpokenText::Say(std::string words) {
-  words_ = std::move(words);
-  said_ = 0;
+void SpokenText::Say(std::string text) {
+  text_ = std::move(text);
+  shown_ = 0;
   due_ = 0;
   Show();
 }
 
 void SpokenText::Hurry() {
-  said_ = words_.size();
+  shown_ = text_.size();
   Show();
 }
 
@@ -21,10 +21,10 @@ void SpokenText::OnFrame() {
   if (!Speaking()) return;
   due_ += engine::Clock::UnscaledDelta() * lettersASecond;
   if (due_ < 1) return;
-  auto continues = [&] { return Speaking() && (words_[said_] & 0xC0) == 0x80; };
+  auto continues = [&] { return Speaking() && (text_[shown_] & 0xC0) == 0x80; };
   for (; due_ >= 1 && Speaking(); --due_) {
-    if (said_ == 0 || words_[said_ - 1] == ' ') Sound();
-    do ++said_;
+    if (shown_ == 0 || text_[shown_ - 1] == ' ') PlayVoice();
+    do ++shown_;
     while (continues());
   }
   Show();
@@ -32,10 +32,10 @@ void SpokenText::OnFrame() {
 
 void SpokenText::Show() {
   Owner().Get<engine::Text>()->text =
-      Speaking() ? words_.substr(0, said_) + "<color=#00000000>" + words_.substr(said_) : words_;
+      Speaking() ? text_.substr(0, shown_) + "<color=#00000000>" + text_.substr(shown_) : text_;
 }
 
-void SpokenText::Sound() const {
+void SpokenText::PlayVoice() const {
   auto* voice = Owner().Get<engine::SoundSource>();
   if (!voice) return;
   voice->pitch = engine::Random::Range(0.8f, 1.25f);

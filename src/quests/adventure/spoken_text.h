@@ -9,18 +9,18 @@ class SpokenText : public engine::Component {
   float lettersASecond = 42;
   DESCRIBE(SpokenText, engine::Component, lettersASecond)
 
-  void Say(std::string words);
+  void Say(std::string text);
   /// Shows the rest of the text at once.
   void Hurry();
-  bool Speaking() const { return said_ < words_.size(); }
+  bool Speaking() const { return shown_ < text_.size(); }
 
   void OnFrame() override;
 
  private:
   void Show();
-  void Sound() const;
+  void PlayVoice() const;
 
-  std::string words_;
-  std::size_t said_ = 0;  // bytes shown so far; never splits a UTF-8 character
-  float due_ = 0;         // letters that the typewriter effect should have shown by now, but hasn't
+  std::string text_;
+  std::size_t shown_ = 0;  // bytes shown so far; never splits a UTF-8 character
+  float due_ = 0;  // letters that the typewriter effect should have shown by now, but hasn't
 };

@@ -1,8 +1,8 @@
 #include "engine/graphics/renderer.h"
 #include "player/looks/skin_list.h"
 
-/// Dresses a copy of people/person in one skin from head to foot. What else is on it stays as it
-/// is.
+/// Gives a whole person one skin texture. It belongs on an object made from the template
+/// people/person, and leaves other materials on it unchanged.
 class WholeSkin : public engine::Component {
  public:
   std::shared_ptr<engine::Texture> skin;
@@ -10,10 +10,10 @@ class WholeSkin : public engine::Component {
   REQUIRED(skin)
 
   void OnCreated() override {
-    const auto bare = engine::Load<engine::Material>("people/first-skin");
-    const auto dressed = SkinList::MaterialOf(skin);
-    for (auto* part : Owner().GetAllInChildren<engine::Renderer>())
-      std::ranges::replace(part->materials, bare, dressed);
+    const auto original = engine::Load<engine::Material>("people/first-skin");
+    const auto replacement = SkinList::MaterialOf(skin);
+    for (auto* renderer : Owner().GetAllInChildren<engine::Renderer>())
+      std::ranges::replace(renderer->materials, original, replacement);
   }
 };
 REGISTER_COMPONENT(WholeSkin)

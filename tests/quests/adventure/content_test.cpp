@@ -1,4 +1,4 @@
-// Every talk with everybody, in every way it can go.
+// Checks the shipped adventure quests: every branch of every dialogue, and all texts.
 #include <set>
 
 #include "crafting/craftable_list.h"
@@ -28,24 +28,24 @@ struct AdventureContent : EngineTest {
     EXPECT_GE(quests.size(), 4u);
   }
 
-  /// Goes all ways from here. A talk must end with a last word of the player: without one, the next
-  /// press would find nobody who speaks.
-  void Listen(QuestDataItem quest, const std::string& way) {
+  /// Follows every branch of the dialogue from here; `path` is the way so far, for messages. Each
+  /// branch must end with a single answer, or else the screen would stay open with nothing to show.
+  void CheckBranches(QuestDataItem quest, const std::string& path) {
     AdventureScreenData screen;
     const auto step = Parser::GetDialogUntil(quest, screen);
     Parser::TakeMarkers(screen.mainText);
-    EXPECT_EQ(screen.mainText.find_first_of("{}"), std::string::npos) << way << screen.mainText;
+    EXPECT_EQ(screen.mainText.find_first_of("{}"), std::string::npos) << path << screen.mainText;
     EXPECT_LT(screen.mainText.size(), 125u) << "too long for its panel: " << screen.mainText;
-    ASSERT_LE(screen.options.size(), 3u) << way;
-    ASSERT_NE(step, Parser::Step::NothingToSay) << "nothing to say after " << way;
+    ASSERT_LE(screen.options.size(), 3u) << path;
+    ASSERT_NE(step, Parser::Step::NothingToSay) << "nothing to say after " << path;
     if (step == Parser::Step::Finishes) {
-      EXPECT_EQ(screen.options.size(), 1u) << way;
+      EXPECT_EQ(screen.options.size(), 1u) << path;
       return;
     }
-    if (screen.options.empty()) return Listen(quest, way + " / " + screen.mainText);
+    if (screen.options.empty()) return CheckBranches(quest, path + " / " + screen.mainText);
     for (int i = 0; i < std::ssize(screen.options); ++i) {
       quest.lastChoosedOption = i;
-      Listen(quest, way + " > " + screen.options[i]);
+      CheckBranches(quest, path + " > " + screen.options[i]);
     }
   }
 
@@ -54,17 +54,17 @@ struct AdventureContent : EngineTest {
   std::vector<QuestDataItem> quests;
 };
 
-TEST_F(AdventureContent, EveryTalkEndsWell) {
+TEST_F(AdventureContent, EveryDialogueBranchEndsWithASingleAnswer) {
   using enum EQuestState;
   for (QuestDataItem quest : quests)
     for (EQuestState state : {notStarted, started, notDone, partiallyDone, done, afterDone}) {
       quest.questState = state;
       for (int i = 0; i < (state == afterDone ? 20 : 1); ++i)
-        Listen(quest, quest.questName + ", " + std::string(engine::NameOf(state)) + ":");
+        CheckBranches(quest, quest.questName + ", " + std::string(engine::NameOf(state)) + ":");
     }
 }
 
-TEST_F(AdventureContent, EveryWishCanComeTrue) {
+TEST_F(AdventureContent, EveryQuestCanBeCompletedAndRewarded) {
   const CraftableList catalogue;
   for (const QuestDataItem& quest : quests) {
     const auto* wanted = catalogue.GetResourceDefinition(quest.requirement.requirementItemId);
@@ -84,14 +84,14 @@ TEST_F(AdventureContent, EveryWishCanComeTrue) {
   }
 }
 
-TEST_F(AdventureContent, IsChineseToo) {
+TEST_F(AdventureContent, EveryTextHasAChineseTranslation) {
   const auto english = Common::Connection::LoadModelText("adventure/words");
   const auto chinese = Common::Connection::LoadModelText("cn");
   for (const auto& entry : english.GetObject()) {
     const std::string key = entry.name.GetString();
-    if (key.starts_with("scene.test-")) continue;  // of another test
+    if (key.starts_with("scene.test-")) continue;  // texts of another test
     ASSERT_TRUE(chinese.HasMember(key.c_str())) << key;
-    // As many answers to choose from
+    // The translation must offer as many answers.
     const std::string own = entry.value.GetString(), other = chinese[key.c_str()].GetString();
     EXPECT_EQ(std::ranges::count(own, '\n'), std::ranges::count(other, '\n')) << key;
   }

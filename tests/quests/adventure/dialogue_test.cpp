@@ -1,4 +1,4 @@
-// What is said, in which order.
+// The order in which the lines and answers of a dialogue script are shown.
 #include "player/inventory/player_data.h"
 #include "quests/adventure/quest_translations_parser.h"
 #include "tests/engine/fixture.h"
@@ -23,7 +23,7 @@ struct Dialogue : EngineTest {
   AdventureScreenData screen;
 };
 
-TEST_F(Dialogue, FollowsTheAnswers) {
+TEST_F(Dialogue, LinesDependOnThePlayersAnswer) {
   quest.questName = "test-branches";
   Expect(Step::GoesOn, "Hello!");
   Expect(Step::GoesOn, "", {"Yes", "No"});
@@ -39,7 +39,7 @@ TEST_F(Dialogue, FollowsTheAnswers) {
   Expect(Step::GoesOn, "Far away.");
 }
 
-TEST_F(Dialogue, EndsAtAGapOfTwoHundredLines) {
+TEST_F(Dialogue, ADialogueEndsAfterTwoHundredMissingLines) {
   quest.questName = "test-gap";
   EXPECT_EQ(Next(), Step::NothingToSay);
   EXPECT_EQ(quest.currentLine, 0);
@@ -47,21 +47,21 @@ TEST_F(Dialogue, EndsAtAGapOfTwoHundredLines) {
   Expect(Step::GoesOn, "Nobody hears it.");
 }
 
-TEST_F(Dialogue, MarksAreTakenOutOfTheWords) {
+TEST_F(Dialogue, MarkersAreRemovedFromTheText) {
   struct Case {
-    std::string text, words;
-    std::vector<std::string> marks;
+    std::string text, expected;
+    std::vector<std::string> markers;
     int item;
   };
-  for (auto [text, words, marks, item] :
+  for (auto [text, expected, markers, item] :
        std::vector<Case>{{"Plain", "Plain", {}, -1},
                          {"{Q} begins", "{Q} begins", {}, -1},
                          {"Here!{Q}{57}", "Here!", {"Q", "57"}, 57},
                          {"One {}two {x3}three", "One two three", {"", "x3"}, -1},
                          {"Never {closed", "Never {closed", {}, -1}}) {
-    EXPECT_EQ(Parser::TakeMarkers(text), marks) << words;
-    EXPECT_EQ(text, words);
-    EXPECT_EQ(Parser::CheckForItemMarker(marks), item);
+    EXPECT_EQ(Parser::TakeMarkers(text), markers) << expected;
+    EXPECT_EQ(text, expected);
+    EXPECT_EQ(Parser::CheckForItemMarker(markers), item);
   }
 }
 

@@ -1,4 +1,4 @@
-// What people wish for: how a wish comes true, and how it is kept.
+// The states of an adventure quest, its reward, and how it is saved.
 #include "engine/store/store.h"
 #include "player/inventory/player_data.h"
 #include "quests/adventure/quests_data.h"
@@ -11,9 +11,9 @@ namespace Store = engine::Store;
 
 constexpr int Clay = 7, Gift = 21;
 
-struct AdventureRecords : EngineTest {
+struct AdventureQuestData : EngineTest {
   static PlayerItems& Items() { return PlayerData::get().playerItems; }
-  static QuestDataItem Wish(int id, const std::string& name = "clay") {
+  static QuestDataItem MakeQuest(int id, const std::string& name = "clay") {
     QuestDataItem quest;
     quest.questId = id;
     quest.questName = name;
@@ -23,7 +23,7 @@ struct AdventureRecords : EngineTest {
   }
 };
 
-TEST_F(AdventureRecords, AWishIsAsFarAsThePlayersThings) {
+TEST_F(AdventureQuestData, QuestStateFollowsTheResourcesInTheInventory) {
   struct Case {
     EQuestState before;
     int clay;
@@ -36,7 +36,7 @@ TEST_F(AdventureRecords, AWishIsAsFarAsThePlayersThings) {
                                                       {disabled, 3, disabled},
                                                       {notStarted, 3, notStarted},
                                                       {afterDone, 0, afterDone}}) {
-    QuestDataItem quest = Wish(0);
+    QuestDataItem quest = MakeQuest(0);
     quest.questState = before;
     Items().AddResource(Clay, clay - Items().GetResourcesCount(Clay));
     quest.CheckRequirements();
@@ -44,8 +44,8 @@ TEST_F(AdventureRecords, AWishIsAsFarAsThePlayersThings) {
   }
 }
 
-TEST_F(AdventureRecords, ThingsChangeHandsOnceWhenItIsDone) {
-  QuestDataItem quest = Wish(0);
+TEST_F(AdventureQuestData, ResourcesAreExchangedForTheRewardOnlyOnce) {
+  QuestDataItem quest = MakeQuest(0);
   Items().AddResource(Clay, 5);
   quest.UpdateState();
   EXPECT_EQ(quest.questState, started) << "the first talk only tells of it";
@@ -58,17 +58,17 @@ TEST_F(AdventureRecords, ThingsChangeHandsOnceWhenItIsDone) {
   }
 }
 
-TEST_F(AdventureRecords, WhoIsOnlyTalkedToHandsThingsOver) {
-  QuestDataItem talk = Wish(0);
+TEST_F(AdventureQuestData, ATalkOnlyQuestGivesItsItemDirectly) {
+  QuestDataItem talk = MakeQuest(0);
   talk.requirement.requirementItemId = RequirementBase::TalkOnly;
   talk.GivePlayeritem(57);
   EXPECT_EQ(Items().GetResourcesCount(57), 1);
-  Wish(1).GivePlayeritem(58);
+  MakeQuest(1).GivePlayeritem(58);
   EXPECT_EQ(Items().GetResourcesCount(58), 0) << "it is only named";
 }
 
-TEST_F(AdventureRecords, NobodyTakesWhatIsNoLongerThere) {
-  QuestDataItem quest = Wish(0);
+TEST_F(AdventureQuestData, NoRewardIsPaidIfTheResourcesAreGone) {
+  QuestDataItem quest = MakeQuest(0);
   quest.questState = done;
   Items().AddResource(Clay, 2);
   quest.UpdateState();
@@ -77,9 +77,9 @@ TEST_F(AdventureRecords, NobodyTakesWhatIsNoLongerThere) {
   EXPECT_EQ(Items().GetResourcesCount(Gift), 0);
 }
 
-TEST_F(AdventureRecords, AreKeptAsTextsAndMeetTheirDefinitionsAgain) {
+TEST_F(AdventureQuestData, SavedQuestsAreMergedWithTheirDefinitions) {
   QuestsData first;
-  first.Merge({Wish(4, "\"clay\""), Wish(2)});
+  first.Merge({MakeQuest(4, "\"clay\""), MakeQuest(2)});
   first.GetQuest(4)->questState = partiallyDone;
   first.GetQuest(4)->currentLine = 7;
   first.GetQuest(4)->reward.playerInformedOfReward = true;
@@ -96,7 +96,7 @@ TEST_F(AdventureRecords, AreKeptAsTextsAndMeetTheirDefinitionsAgain) {
   EXPECT_EQ(again.GetQuest(4)->questState, partiallyDone);
   EXPECT_EQ(again.GetQuest(4)->currentLine, 0);
   EXPECT_EQ(again.GetQuest(4)->requirement.requirementQty, 0);
-  again.Merge({Wish(4, "pots"), Wish(9)});
+  again.Merge({MakeQuest(4, "pots"), MakeQuest(9)});
   EXPECT_EQ(again.GetQuest(4)->questState, partiallyDone);
   EXPECT_EQ(again.GetQuest(4)->questName, "pots");
   EXPECT_EQ(again.GetQuest(4)->requirement.requirementQty, 3);
@@ -108,7 +108,7 @@ TEST_F(AdventureRecords, AreKeptAsTextsAndMeetTheirDefinitionsAgain) {
   EXPECT_TRUE(QuestsData().quests().empty());
 }
 
-TEST_F(AdventureRecords, OneThatCantBeReadEndsNoOther) {
+TEST_F(AdventureQuestData, AnUnreadableSavedQuestDoesntBlockOthers) {
   Store::Set("adventureQuestData", std::string(R"(["{\"questId\":[]}","{\"questId\":3}"])"));
   QuestsData quests;
   EXPECT_EQ(quests.quests().size(), 1u);
@@ -116,21 +116,21 @@ TEST_F(AdventureRecords, OneThatCantBeReadEndsNoOther) {
   EXPECT_NE(log.find("can't be read"), std::string::npos);
 }
 
-TEST_F(AdventureRecords, NewOnesGetTheLowestFreeId) {
+TEST_F(AdventureQuestData, NewQuestsGetTheLowestFreeId) {
   for (const auto& [taken, next] : std::vector<std::pair<std::vector<int>, int>>{
            {{}, 0}, {{0, 1, 2}, 3}, {{0, 1, 3}, 2}, {{1}, 0}}) {
     QuestsData quests;
-    for (int id : taken) EXPECT_TRUE(quests.AddNewQuest(Wish(id)));
-    EXPECT_TRUE(quests.AddNewQuest(Wish(-1)));
+    for (int id : taken) EXPECT_TRUE(quests.AddNewQuest(MakeQuest(id)));
+    EXPECT_TRUE(quests.AddNewQuest(MakeQuest(-1)));
     EXPECT_TRUE(quests.GetQuest(next));
-    EXPECT_FALSE(quests.AddNewQuest(Wish(next)));
+    EXPECT_FALSE(quests.AddNewQuest(MakeQuest(next)));
   }
   EXPECT_NE(log.find("Duplicate id"), std::string::npos);
 }
 
-TEST_F(AdventureRecords, ListsHaveWhatThePlayerPromised) {
+TEST_F(AdventureQuestData, OnlyAcceptedQuestsForAResourceAreListed) {
   QuestsData quests;
-  quests.Merge({Wish(0), Wish(1), Wish(2), Wish(3)});
+  quests.Merge({MakeQuest(0), MakeQuest(1), MakeQuest(2), MakeQuest(3)});
   quests.GetQuest(1)->questState = started;
   quests.GetQuest(2)->questState = afterDone;
   quests.GetQuest(3)->questState = started;
@@ -140,9 +140,9 @@ TEST_F(AdventureRecords, ListsHaveWhatThePlayerPromised) {
   EXPECT_EQ(ids, (std::vector{1, 2}));
 }
 
-TEST_F(AdventureRecords, CanBeSteppedThroughAndLogged) {
+TEST_F(AdventureQuestData, DeveloperFunctionsAdvanceAndLogQuests) {
   QuestsData quests;
-  quests.Merge({Wish(4, "potter")});
+  quests.Merge({MakeQuest(4, "potter")});
   for (int i = 0; i < 6; ++i) quests.GetQuest(4)->ForceNewState();
   quests.DebugQuestData();
   EXPECT_NE(log.find("questId: 4(potter), current state: disabled"), log.npos) << log;

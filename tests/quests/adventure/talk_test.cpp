@@ -1,4 +1,4 @@
-// The player and the people of the stories, in the whole game.
+// Adventure quests in the whole game: the dialogue screen, the menu and the quest givers.
 #include "common/scene/camera_handle.h"
 #include "cutscenes/cut_scenes_manager.h"
 #include "framework/devtools/developer_mode.h"
@@ -23,21 +23,21 @@ using enum QuestSystems::Adventure::EQuestState;
 
 constexpr int Potter = 0, Captain = 1, Clay = 7, Wood = 8, SunPebble = 60;
 
-struct AdventureTalk : GameTest {
+struct AdventureDialogue : GameTest {
   AdventureQuestManager& people = Manager::Get<AdventureQuestManager>();
   AdventureQuestState& screen =
       Manager::Get<StateMachineManager>().GetStateInstance<AdventureQuestState>();
 
   static PlayerItems& Items() { return PlayerData::get().playerItems; }
-  static bool Talks() {
+  static bool IsInDialogue() {
     return Manager::Get<StateMachineManager>().IsCurrentStateA<AdventureQuestState>();
   }
-  void Talk(int quest) {
+  void OpenDialogue(int quest) {
     people.OnPlayerInteraction(quest);
     Pass(0.1);
-    ASSERT_TRUE(Talks());
+    ASSERT_TRUE(IsInDialogue());
   }
-  const std::string& Words() const {
+  const std::string& ShownText() const {
     return screen.connector()->mainText->Owner().Get<engine::Text>()->text;
   }
   std::vector<engine::Button*> Answers() const {
@@ -46,27 +46,27 @@ struct AdventureTalk : GameTest {
       if (button->Owner().Active()) shown.push_back(button);
     return shown;
   }
-  /// All that is said in one go.
+  /// Shows the whole current line and goes on to the next one.
   void Next() {
     screen.connector()->mainText->Hurry();
     screen.connector()->nextStepButton->Click();
     Pass(0.1);
   }
-  void Answer(int which) {
-    Answers().at(which)->Click();
+  void Answer(int index) {
+    Answers().at(index)->Click();
     Pass(AdventureQuestState::ANSWER_TIME + 0.2);
   }
-  void TalkToTheEnd() {
-    for (int i = 0; i < 30 && Talks(); ++i) Answers().empty() ? Next() : Answer(0);
+  void FinishDialogue() {
+    for (int i = 0; i < 30 && IsInDialogue(); ++i) Answers().empty() ? Next() : Answer(0);
     EXPECT_TRUE(States::IsPlaying());
     EXPECT_EQ(engine::Clock::Scale(), 1);
     EXPECT_TRUE(CameraHandle::Main()->Running());
   }
 };
 
-TEST_F(AdventureTalk, OneKeyLeadsThroughWhereThereIsNothingToChoose) {
-  Talk(Potter);
-  for (int i = 0; i < 60 && Talks(); ++i) {
+TEST_F(AdventureDialogue, TheUseKeyAdvancesADialogueWithoutChoices) {
+  OpenDialogue(Potter);
+  for (int i = 0; i < 60 && IsInDialogue(); ++i) {
     if (Answers().size() > 1)
       Answer(0);
     else
@@ -76,15 +76,15 @@ TEST_F(AdventureTalk, OneKeyLeadsThroughWhereThereIsNothingToChoose) {
   EXPECT_TRUE(States::IsPlaying());
 }
 
-TEST_F(AdventureTalk, AWishIsToldAndComesTrueOnce) {
+TEST_F(AdventureDialogue, AQuestIsGivenInOneDialogueAndRewardedOnceInTheNext) {
   Items().AddResource(Clay, 4);
-  Talk(Potter);
-  TalkToTheEnd();
+  OpenDialogue(Potter);
+  FinishDialogue();
   EXPECT_EQ(people.GetQuest(Potter)->questState, started);
   EXPECT_EQ(Items().GetResourcesCount(Clay), 4);
-  EXPECT_TRUE(people.KnowsSomebody());
+  EXPECT_TRUE(people.HasKnownQuests());
 
-  Talk(Potter);
+  OpenDialogue(Potter);
   EXPECT_EQ(people.GetQuest(Potter)->questState, done);
   for (int i = 0; i < 60 && Answers().empty(); ++i) Next();
   auto* last = Answers().at(0);
@@ -93,13 +93,13 @@ TEST_F(AdventureTalk, AWishIsToldAndComesTrueOnce) {
   EXPECT_TRUE(States::IsPlaying());
   EXPECT_EQ(Items().GetResourcesCount(Clay), 1);
   EXPECT_EQ(Items().GetResourcesCount(SunPebble), 1);
-  EXPECT_TRUE(people.KnowsSomebody()) << "old friends stay in the list";
+  EXPECT_TRUE(people.HasKnownQuests()) << "finished quests stay in the menu";
   EXPECT_NE(engine::Store::GetText("adventureQuestData").find(R"(\"questState\":6)"),
             std::string::npos);
 }
 
-/// Both stand before the player, who looks over their heads.
-TEST_F(AdventureTalk, TheUseKeyTalksToAPersonWhoIsNearerThanAnAnimal) {
+/// A person and a sheep stand in front of the player, who looks above both.
+TEST_F(AdventureDialogue, TheUseKeyTalksToAPersonNearerThanAnAnimal) {
   Do("go 0 82 0");
   for (int x = -4; x <= 4; ++x)
     for (int z = -4; z <= 4; ++z) Put(x, 80, z, 5);
@@ -109,14 +109,14 @@ TEST_F(AdventureTalk, TheUseKeyTalksToAPersonWhoIsNearerThanAnAnimal) {
   Do("turn 0 -300");
   Pass(0.1);
   Do("hold E 0.1");
-  EXPECT_TRUE(Talks());
+  EXPECT_TRUE(IsInDialogue());
 }
 
-TEST_F(AdventureTalk, WhoWalksAwayHearsItAllAgain) {
+TEST_F(AdventureDialogue, ADialogueThatWasLeftStartsAgain) {
   for (int quest : {Captain, Potter, Potter}) {
-    Talk(quest);
+    OpenDialogue(quest);
     screen.connector()->mainText->Hurry();
-    EXPECT_EQ(Words(),
+    EXPECT_EQ(ShownText(),
               AdventureWords::Get("scene." + people.GetQuest(quest)->questName + ".start.line.0"));
     Next();
     screen.connector()->leaveButton->Click();
@@ -127,26 +127,27 @@ TEST_F(AdventureTalk, WhoWalksAwayHearsItAllAgain) {
   }
 }
 
-TEST_F(AdventureTalk, WhatWasAnnouncedHoldsHoweverOneLeaves) {
+TEST_F(AdventureDialogue, AnAnnouncedQuestIsSavedEvenIfThePlayerLeavesTheDialogue) {
   Items().AddResource(Clay, 3);
-  Talk(Potter);
+  OpenDialogue(Potter);
   for (int i = 0; i < 60 && people.GetQuest(Potter)->questState == notStarted; ++i) {
-    ASSERT_TRUE(Talks()) << "it was told as new before its end";
+    ASSERT_TRUE(IsInDialogue()) << "the quest must be announced before the dialogue ends";
     Answers().empty() ? Next() : Answer(0);
   }
   const std::string promise = R"(\"questName\":\"potter\",\"questState\":2)";
   EXPECT_NE(engine::Store::GetText("adventureQuestData").find(promise), std::string::npos);
   screen.connector()->leaveButton->Click();
   Pass(0.2);
-  EXPECT_EQ(people.GetQuest(Potter)->questState, started) << "and no more than that";
+  EXPECT_EQ(people.GetQuest(Potter)->questState, started)
+      << "leaving must not advance the quest further";
   EXPECT_EQ(Items().GetResourcesCount(Clay), 3);
 }
 
-TEST_F(AdventureTalk, WithoutWordsTheRewardIsStillPaid) {
+TEST_F(AdventureDialogue, TheRewardIsPaidEvenIfTheDialogueHasNoText) {
   people.GetQuest(Potter)->questName = "nobody wrote this";
   people.GetQuest(Potter)->questState = started;
   Items().AddResource(Clay, 3);
-  Talk(Potter);
+  OpenDialogue(Potter);
   ASSERT_EQ(Answers().size(), 1u);
   Answer(0);
   EXPECT_TRUE(States::IsPlaying());
@@ -154,19 +155,19 @@ TEST_F(AdventureTalk, WithoutWordsTheRewardIsStillPaid) {
   EXPECT_EQ(Items().GetResourcesCount(SunPebble), 1);
 }
 
-TEST_F(AdventureTalk, AQuestThatAsksOnlyForATalkEndsWithIt) {
+TEST_F(AdventureDialogue, ATalkOnlyQuestEndsWithItsDialogue) {
   people.GetQuest(Potter)->requirement = {QuestSystems::Adventure::RequirementBase::TalkOnly, 1};
-  Talk(Potter);
+  OpenDialogue(Potter);
   for (int i = 0; i < 60 && Answers().empty(); ++i) Next();
   screen.connector()->leaveButton->Click();
   Pass(0.2);
   EXPECT_EQ(people.GetQuest(Potter)->questState, notStarted) << "the player left in the middle";
-  Talk(Potter);
-  TalkToTheEnd();
+  OpenDialogue(Potter);
+  FinishDialogue();
   EXPECT_EQ(people.GetQuest(Potter)->questState, afterDone);
 }
 
-TEST_F(AdventureTalk, ADeletedQuestCanBeAddedAgainButNeverReplacesAnother) {
+TEST_F(AdventureDialogue, ADeletedQuestCanBeAddedAgainButNeverReplacesAnother) {
   auto quest = *people.GetQuest(Potter);
   quest.questState = afterDone;
   people.AddQuest(quest);
@@ -178,26 +179,26 @@ TEST_F(AdventureTalk, ADeletedQuestCanBeAddedAgainButNeverReplacesAnother) {
   EXPECT_EQ(people.GetQuest(Potter)->questState, afterDone);
 }
 
-TEST_F(AdventureTalk, WordsComeLetterByLetterAndEachLineHasItsOwnTime) {
-  Talk(Potter);
+TEST_F(AdventureDialogue, TextAppearsLetterByLetterAndAdvancesAfterATimeout) {
+  OpenDialogue(Potter);
   EXPECT_TRUE(screen.connector()->mainText->Speaking());
   screen.connector()->nextStepButton->Click();
-  EXPECT_FALSE(screen.connector()->mainText->Speaking()) << "a press hurries";
-  const std::string first = Words();
+  EXPECT_FALSE(screen.connector()->mainText->Speaking()) << "a press shows the whole line";
+  const std::string first = ShownText();
   Pass(AdventureQuestState::WAIT_TIME - 1);
-  EXPECT_EQ(Words(), first);
+  EXPECT_EQ(ShownText(), first);
   Next();
   screen.connector()->mainText->Hurry();
-  const std::string second = Words();
+  const std::string second = ShownText();
   EXPECT_NE(second, first);
   Pass(AdventureQuestState::WAIT_TIME - 1);
-  EXPECT_EQ(Words(), second) << "the first line's time has passed, not its own";
+  EXPECT_EQ(ShownText(), second) << "the first line's time has passed, not its own";
   EXPECT_TRUE(Answers().empty());
   Pass(1.5);
-  EXPECT_EQ(Answers().size(), 2u) << "it goes on by itself";
+  EXPECT_EQ(Answers().size(), 2u) << "the dialogue must advance by itself";
 }
 
-TEST_F(AdventureTalk, TheMenuListsWishesAndThings) {
+TEST_F(AdventureDialogue, TheMenuListsQuestsAndItems) {
   auto& screens = Manager::Get<StateMachineManager>();
   people.GetQuest(Potter)->questState = notDone;
   people.GetQuest(Captain)->questState = afterDone;
@@ -207,10 +208,10 @@ TEST_F(AdventureTalk, TheMenuListsWishesAndThings) {
   Pass(0.2);
   ASSERT_TRUE(screens.IsCurrentStateA<States::PauseState>());
   auto& menu = *dynamic_cast<States::PauseState*>(screens.currentState());
-  std::vector<std::string> wishes;
-  for (const auto* wish : menu.getCurrentFragment()->instance->GetAllInChildren<QuestUIElement>())
-    wishes.push_back(wish->description->translationKey);
-  EXPECT_EQ(wishes, (std::vector<std::string>{"quest.description.ended.captain",
+  std::vector<std::string> quests;
+  for (const auto* quest : menu.getCurrentFragment()->instance->GetAllInChildren<QuestUIElement>())
+    quests.push_back(quest->description->translationKey);
+  EXPECT_EQ(quests, (std::vector<std::string>{"quest.description.ended.captain",
                                               "quest.description.potter"}))
       << "finished ones first";
 
@@ -228,7 +229,7 @@ TEST_F(AdventureTalk, TheMenuListsWishesAndThings) {
   EXPECT_TRUE(States::IsPlaying());
 }
 
-TEST_F(AdventureTalk, DevelopersTakeThingsFromTheList) {
+TEST_F(AdventureDialogue, DevelopersCanChangeItemCountsInTheMenu) {
   const auto view = engine::Load<engine::Template>("adventure/menu/things");
   engine::Object& panel = engine::Instantiate(*view);
   auto things = [&] {
@@ -240,7 +241,7 @@ TEST_F(AdventureTalk, DevelopersTakeThingsFromTheList) {
   const auto carried = things().size();
   Common::Managers::DeveloperModeBehaviour::get()->DeveloperOn();
   const auto all = things();
-  ASSERT_GT(all.size(), 2 * carried + 5) << "also what he has none of";
+  ASSERT_GT(all.size(), 2 * carried + 5) << "developers see all resources";
   QuestItemElement& thing = *all.back();
   thing.devButtonPlus->Click();
   thing.devButtonPlus->Click();
@@ -249,61 +250,61 @@ TEST_F(AdventureTalk, DevelopersTakeThingsFromTheList) {
   EXPECT_EQ(thing.count->text, "x1");
   thing.devButtonMinus->Click();
   thing.devButtonMinus->Click();
-  EXPECT_EQ(Items().GetResourcesCount(thing.itemId), 0) << "nobody owes anything";
+  EXPECT_EQ(Items().GetResourcesCount(thing.itemId), 0) << "a count is never negative";
 }
 
-struct AdventureLand : AdventureTalk {
+struct QuestGivers : AdventureDialogue {
   static QuestWorldObjectBase* Giver(int quest) {
     for (auto* giver : engine::FindAll<QuestWorldObjectBase>())
       if (giver->questId == quest) return giver;
     return nullptr;
   }
-  static engine::vec3 PlaceOf(int quest) { return Giver(quest)->Owner().Position(); }
+  static engine::vec3 PositionOf(int quest) { return Giver(quest)->Owner().Position(); }
   static int BlockAt(engine::vec3 place) {
     return Dunmarl::Engine::PositionToVoxelInfo(place).GetVoxel();
   }
-  void Wait(int quest) {
+  void WaitForGiver(int quest) {
     for (int i = 0; i < 40 && !Giver(quest); ++i) Pass(0.5);
-    ASSERT_TRUE(Giver(quest)) << "nobody came";
-    Pass(6);  // he lands
+    ASSERT_TRUE(Giver(quest)) << "no quest giver arrived";
+    Pass(6);  // the quest giver flies in and lands
   }
 };
 
-TEST_F(AdventureLand, TheyStandWhereNobodyBuiltAndMoveIfSomebodyDoes) {
-  Wait(Potter);
-  EXPECT_FALSE(Giver(Captain)) << "one after the other";
-  const engine::vec3 first = PlaceOf(Potter), cell = first + engine::Up * 0.5f;
+TEST_F(QuestGivers, AQuestGiverMovesAwayIfItsPositionIsBuiltOver) {
+  WaitForGiver(Potter);
+  EXPECT_FALSE(Giver(Captain)) << "quest givers arrive one after the other";
+  const engine::vec3 first = PositionOf(Potter), cell = first + engine::Up * 0.5f;
   EXPECT_NE(BlockAt(cell - engine::Up), 0);
 
   for (float y : {0, 1}) Do(engine::Join("put ", cell.x, " ", cell.y + y, " ", cell.z, " 102"));
   Pass(8);
-  EXPECT_GT(glm::distance(PlaceOf(Potter), first), 2);
+  EXPECT_GT(glm::distance(PositionOf(Potter), first), 2);
 
-  const engine::vec3 second = PlaceOf(Potter);
+  const engine::vec3 second = PositionOf(Potter);
   const std::string world = Worlds().GetCurrentWorld().uniqueId;
   Enter(Worlds().AddNewUserWorld("Other"));
   Enter(world);
   Pass(1);
   ASSERT_TRUE(Giver(Potter));
-  EXPECT_EQ(PlaceOf(Potter), second) << "he is where he was";
+  EXPECT_EQ(PositionOf(Potter), second) << "the position must be saved";
 }
 
-TEST_F(AdventureLand, TheFirstGuestLandsInTheFirstView) {
-  constexpr float HalfTheView = 0.55f;  // the cosine
+TEST_F(QuestGivers, TheFirstQuestGiverLandsInThePlayersView) {
+  constexpr float MinCosine = 0.55f;  // of the angle to the view direction
   constexpr engine::vec3 Level(1, 0, 1);
-  Wait(Potter);
+  WaitForGiver(Potter);
   const auto& guests = engine::FindObject("AdventurePeople")->Get<AdventurePeople>()->guests;
   const engine::Object& player = Player::get()->Owner();
   for (int i = 0; i < 20; ++i) {
     const auto place = guests.at(0).place.Find(player.Position(), player.Forward(), {});
     ASSERT_TRUE(place);
-    const engine::vec3 way = engine::Normalized((*place - player.Position()) * Level);
-    EXPECT_GT(glm::dot(way, player.Forward()), HalfTheView);
+    const engine::vec3 direction = engine::Normalized((*place - player.Position()) * Level);
+    EXPECT_GT(glm::dot(direction, player.Forward()), MinCosine);
   }
 }
 
-TEST_F(AdventureLand, TheKeyOfTheWishesSaysWhereToFindOne) {
-  Wait(Potter);
+TEST_F(QuestGivers, TheQuestMenuKeyShowsAHintBeforeTheFirstQuest) {
+  WaitForGiver(Potter);
   Toast& toast = *Manager::Get<ToastManager>().toasterInstance();
   toast.HideImmediately();
   Do("hold L 0.1");
@@ -317,55 +318,55 @@ TEST_F(AdventureLand, TheKeyOfTheWishesSaysWhereToFindOne) {
   EXPECT_EQ(Do("screen"), "States.AdventureQuestMenuState");
 }
 
-TEST_F(AdventureLand, ABalloonShowsWhoWaitsAndTheNextOneComesAfterwards) {
-  Wait(Potter);
+TEST_F(QuestGivers, ABalloonMarksTheGiverUntilTheQuestIsDone) {
+  WaitForGiver(Potter);
   EXPECT_TRUE(Giver(Potter)->marker->Active());
   people.GetQuest(Potter)->questState = started;
   Items().AddResource(Clay, 3);
   Giver(Potter)->OnUse();
   Pass(0.1);
-  TalkToTheEnd();
+  FinishDialogue();
   EXPECT_FALSE(Giver(Potter)->marker->Active());
-  Wait(Captain);
+  WaitForGiver(Captain);
   EXPECT_TRUE(Giver(Captain)->marker->Active());
 }
 
-TEST_F(AdventureLand, WhoHasAWishMakesRoomForACarAndComesBack) {
-  Wait(Potter);
-  const engine::vec3 home = PlaceOf(Potter);
+TEST_F(QuestGivers, AQuestGiverStepsAsideForAVehicleAndReturns) {
+  WaitForGiver(Potter);
+  const engine::vec3 home = PositionOf(Potter);
   Player::get()->SetDown(home + engine::vec3(0, 1, -4));
   Pass(0.2);
   Giver(Potter)->Owner().Get<QuestGiverMob>()->Push({4, 3, 10});
   Pass(1);
-  EXPECT_GT(glm::distance(PlaceOf(Potter), home), 1.2f);
+  EXPECT_GT(glm::distance(PositionOf(Potter), home), 1.2f);
   Pass(3);
-  EXPECT_LT(glm::distance(PlaceOf(Potter), home), 0.1f);
+  EXPECT_LT(glm::distance(PositionOf(Potter), home), 0.1f);
 }
 
-TEST_F(AdventureLand, AKittenIsWonBackOnce) {
+TEST_F(QuestGivers, TheLostKittenCanBeReturnedOnlyOnce) {
   constexpr int Juna = 4, Kitten = 64, Emerald = 28;
   auto find = [] {
-    for (auto* one : engine::FindAll<AdventurePeople>())
-      if (auto* kitten = one->Owner().GetInChildren<PettableAdventure>(engine::Search::All))
+    for (auto* people : engine::FindAll<AdventurePeople>())
+      if (auto* kitten = people->Owner().GetInChildren<PettableAdventure>(engine::Search::All))
         return kitten;
     return static_cast<PettableAdventure*>(nullptr);
   };
   people.GetQuest(Potter)->questState = afterDone;
-  Wait(Juna);
+  WaitForGiver(Juna);
   EXPECT_FALSE(Giver(Juna)->happyEnd->Active());
   for (int i = 0; i < 40 && !find(); ++i) Pass(0.5);
   auto* kitten = find();
   ASSERT_TRUE(kitten);
   for (int i = 0; i < 6; ++i) kitten->Tame();
   EXPECT_EQ(Items().GetResourcesCount(Kitten), 1);
-  EXPECT_FALSE(kitten->tamed()) << "it is Juna's";
+  EXPECT_FALSE(kitten->tamed()) << "a quest's animal never becomes a pet";
   Pass(2);
-  EXPECT_FALSE(kitten->Owner().Active()) << "it is in the bag";
+  EXPECT_FALSE(kitten->Owner().Active()) << "the kitten must disappear into the inventory";
 
   for (int talks = 0; talks < 2; ++talks) {
     Giver(Juna)->OnUse();
     Pass(0.1);
-    TalkToTheEnd();
+    FinishDialogue();
   }
   EXPECT_EQ(people.GetQuest(Juna)->questState, afterDone);
   EXPECT_EQ(Items().GetResourcesCount(Kitten), 0);
@@ -375,14 +376,14 @@ TEST_F(AdventureLand, AKittenIsWonBackOnce) {
   const std::string world = Worlds().GetCurrentWorld().uniqueId;
   Enter(Worlds().AddNewUserWorld("Other"));
   Pass(12);
-  EXPECT_FALSE(Giver(Juna)) << "she lives in the first world";
+  EXPECT_FALSE(Giver(Juna)) << "quest givers live in the first world only";
   Enter(world);
   Pass(3);
   ASSERT_TRUE(Giver(Juna));
-  EXPECT_FALSE(find() && find()->Owner().Active()) << "it doesn't run away again";
+  EXPECT_FALSE(find() && find()->Owner().Active()) << "the kitten must not appear again";
 }
 
-TEST_F(AdventureLand, TheGateOpensForWhoCarriesThePebbles) {
+TEST_F(QuestGivers, TheGateOpensForAPlayerWithAllPebbles) {
   auto& gate = *engine::Instantiate("adventure/gate/gate");
   gate.SetPosition(engine::FindTagged("Player")->Position() + engine::Forward * 4.0f);
   auto& scenes = Manager::Get<CutScenesManager>();
@@ -394,7 +395,7 @@ TEST_F(AdventureLand, TheGateOpensForWhoCarriesThePebbles) {
   };
   use();
   Pass(6);
-  EXPECT_TRUE(States::IsPlaying()) << "it only stirred";
+  EXPECT_TRUE(States::IsPlaying()) << "the closed gate only plays its scene";
 
   for (int pebble = SunPebble; pebble < SunPebble + 4; ++pebble) {
     EXPECT_FALSE(people.portalDataHolder->CanPlayerUsePortal());
@@ -406,7 +407,7 @@ TEST_F(AdventureLand, TheGateOpensForWhoCarriesThePebbles) {
   Pass(9);
   WaitForWorld();
   const std::string behind = Worlds().GetLoadedWorld()->uniqueId;
-  EXPECT_NE(behind, home) << "a new world";
+  EXPECT_NE(behind, home) << "the gate must lead to a new world";
   EXPECT_NE(Worlds().GetLoadedWorld()->landscape, Worlds().GetWorldById(home)->landscape);
 
   Enter(home);
@@ -415,7 +416,8 @@ TEST_F(AdventureLand, TheGateOpensForWhoCarriesThePebbles) {
   again.Get<InteractiveObject>()->OnUse();
   Pass(9);
   WaitForWorld();
-  EXPECT_EQ(Worlds().GetLoadedWorld()->uniqueId, behind) << "the same one each time";
+  EXPECT_EQ(Worlds().GetLoadedWorld()->uniqueId, behind)
+      << "the gate must always lead to the same world";
   EXPECT_EQ(Worlds().worlds().size(), worlds);
   EXPECT_EQ(log.find("No animator"), std::string::npos);
 }
