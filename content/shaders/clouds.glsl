@@ -1,7 +1,7 @@
 // Clouds: soft, slightly transparent blocks that fade into the sky near the horizon.
 #include "air"
 
-uniform float _LigtherAmount;  // 2
+uniform float _LigtherAmount;  // 2; the daylight on the clouds, from 0 at night to 2 by day
 
 varying vec4 tint;
 

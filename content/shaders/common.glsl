@@ -6,7 +6,7 @@
 #ifdef VERTEX
 #define varying out
 #ifdef PARTS
-// A combined mesh, each part of which has its own matrix.
+// The mesh combines several parts, each with its own matrix.
 layout(location = 0) in vec3 positionInPart;
 layout(location = 1) in vec3 normalInPart;
 layout(location = 5) in int part;

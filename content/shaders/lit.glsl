@@ -1,12 +1,12 @@
 // The standard shader of world objects: lit by the sun, ambient light and the nearest lamps.
 #include "common"
 
-uniform float _Cutoff;          // 0.5
-uniform vec4 _AdditionalColor;  // 0 0 0 0
+uniform float _Cutoff;  // 0.5; CUT_OUT discards pixels with a lower alpha
+uniform vec4 _AdditionalColor;  // 0 0 0 0; added to the lit colour
 
 varying vec2 texturePoint;
 #ifdef TILES
-uniform float _TileSize;  // 0.03125
+uniform float _TileSize;  // 0.03125; the side length of a tile, as a fraction of the texture
 varying vec2 tile;
 #endif
 varying vec4 tint;

@@ -1,5 +1,5 @@
-// Multiplies the ambient occlusion into the picture. It has half the resolution, but it is soft
-// enough to be used without filtering.
+// Multiplies the ambient occlusion into the picture. The occlusion texture has half the picture's
+// resolution, but it is blurred, so that it needs no filtering.
 #include "common"
 
 #ifdef VERTEX

@@ -1,7 +1,7 @@
 // Stars, which appear at night.
 #include "common"
 
-uniform vec4 _Transition;  // 0 0 0 0
+uniform vec4 _Transition;  // 0 0 0 0; alpha: 0 by day to 1 at night
 
 varying vec4 tint;
 varying float height;

@@ -1,7 +1,7 @@
 // Draws colours without any lighting, as for signs and effects.
 #include "common"
 
-uniform float _Cutoff;  // 0.5
+uniform float _Cutoff;  // 0.5; CUT_OUT discards pixels with a lower alpha
 
 varying vec2 texturePoint;
 varying vec4 tint;
