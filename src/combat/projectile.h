@@ -38,7 +38,7 @@ class Projectile : public engine::Component {
   engine::vec3 velocity() const { return velocity_; }
 
  private:
-  engine::vec3 position_{0}, velocity_{0};  // of the flight, which the model joins after the launch
+  engine::vec3 position_{0}, velocity_{0};  // the flight path, which the model joins after launch
   engine::vec3 modelOffset_{0};             // the model's offset from that position at the launch
   engine::Ref<const engine::Object> shooter_;
   bool isFlying_ = false;

@@ -53,15 +53,18 @@ bool Game::Start(const Setup& setup) {
 
 void Game::Play() {
   using Steady = std::chrono::steady_clock;
-  // Displays that don't hold back a fast machine would let it run hot for pictures nobody sees.
-  constexpr auto Shortest = std::chrono::milliseconds(4), Unseen = std::chrono::milliseconds(100);
-  // A computer that slept for an hour goes on from the moment it fell asleep in.
-  constexpr double Longest = 1;
+  // The minimum time between two frames, in a visible and in a minimised window. Without it, a fast
+  // machine would run hot on a display that doesn't limit the frame rate.
+  constexpr auto MinInterval = std::chrono::milliseconds(4),
+                 MinimisedInterval = std::chrono::milliseconds(100);
+  // A longer pause, such as when the computer was asleep, doesn't advance the game by more than
+  // this.
+  constexpr double MaxFrameSeconds = 1;
   auto last = Steady::now();
   while (!Loop::Quitting()) {
-    std::this_thread::sleep_until(last + (Window::IsMinimised() ? Unseen : Shortest));
+    std::this_thread::sleep_until(last + (Window::IsMinimised() ? MinimisedInterval : MinInterval));
     auto now = Steady::now();
-    Loop::Frame(std::min(std::chrono::duration<double>(now - last).count(), Longest));
+    Loop::Frame(std::min(std::chrono::duration<double>(now - last).count(), MaxFrameSeconds));
     last = now;
   }
 }

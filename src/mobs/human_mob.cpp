@@ -107,7 +107,7 @@ class VisitNode : public MobNode {
  private:
   HumanMob* Choose() const {
     constexpr float MaxDistance = 12;  // units
-    constexpr int MaxListeners = 2;    // of the same person
+    constexpr int MaxListeners = 2;    // the maximum number of people who listen to the same person
     HumanMob* nearest = nullptr;
     const auto people = engine::FindAll<HumanMob>();
     for (HumanMob* other : people) {

@@ -26,9 +26,8 @@ void Mob::OnCreated() {
 
 void Mob::OnStart() {
   ReconstructBehaviourTree();
-  if (animator_)
-    animator_->Play("Idle",
-                    engine::Random::Range(0.0f, 1.0f));  // so that a herd doesn't move in step
+  // The random start keeps a herd from moving in step.
+  if (animator_) animator_->Play("Idle", engine::Random::Range(0.0f, 1.0f));
 }
 
 float Mob::Width() const {
@@ -77,7 +76,7 @@ void Mob::Push(vec3 speed) {
 }
 
 void Mob::Move() {
-  constexpr int StepsPerCheck = 10;  // of the water, and of the ground below a mob at rest
+  constexpr int StepsPerCheck = 10;  // physics steps between checks for water and ground
   if (!body_ || !body_->kinematic) return;
   const bool checks = ++steps_ % StepsPerCheck == 0;
   if (!checks && grounded_ && velocity_ == vec3(0)) return;

@@ -114,7 +114,7 @@ void People::AddResidents(Index home, int count, Home kind) {
 void People::Invite(Index cell) {
   if (std::ranges::find(residents_, cell, &Resident::home) != residents_.end()) return;
   AddResidents(cell, 1, Home::Mat);
-  next_ = residents_.size() - 2;  // so that the new resident comes next
+  next_ = residents_.size() - 2;  // the new resident is spawned next
 }
 
 void People::Uninvite(Index cell) {

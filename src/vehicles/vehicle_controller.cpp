@@ -102,7 +102,7 @@ void VehicleController::StopUsing() {
   view_.End();
   steering_ = input_ = {};
   if (lights) lights->SetActive(false);
-  UseColliders();  // before the driver looks for a free position beside them
+  UseColliders();  // must come before OnDriver, which looks for a free position beside the vehicle
   OnDriver(false);
   if (PlayerController* hands = Hands()) hands->EnablePlayerVehicleScripts(true);
   if (auto* fighter = ArmedPlayer::get()) fighter->OnVehicleExit();

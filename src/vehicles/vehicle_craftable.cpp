@@ -87,7 +87,7 @@ VehicleController* VehicleCraftable::Bring(const std::string& prefabName, int cr
   if (!self) return nullptr;
   object->SetPosition(position);
   object->SetAngles({0, yaw, 0});
-  if (auto* body = object->Get<engine::Body>()) {  // it may have been moving
+  if (auto* body = object->Get<engine::Body>()) {  // stops the vehicle, which may have been moving
     body->SetVelocity(engine::vec3(0));
     body->SetAngularVelocity(engine::vec3(0));
   }

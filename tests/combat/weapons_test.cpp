@@ -128,7 +128,7 @@ TEST_F(Weapons, TheFingerOnTheScopeTurnsTheView) {
   EXPECT_TRUE(engine::FindObject("scopeFrame")) << "and the rifle still aims";
 }
 
-TEST_F(Weapons, HelpABadShotButNotThroughWalls) {
+TEST_F(Weapons, AimAssistHelpsNearMissesButNotThroughWalls) {
   Health& enemy = PutMob(At(0.7f, 8));
   const vec3 view = player->Eyes().Forward();
   Shoot(Pistol);

@@ -45,7 +45,7 @@ TEST_F(WoundsTest, TheRedFlashOfAHitRestoresTheMaterials) {
     return model;
   };
   auto &body = addModel("body"), &arm = addModel("arm");
-  engine::Model sleeve;  // on another object, with the same material
+  engine::Model sleeve;  // belongs to another object and gets the same material
   health.OnHit(1);
   Pass(0.05);
   EXPECT_LT(body.MaterialOf(0).color.g, 0.5f);

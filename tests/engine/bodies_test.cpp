@@ -131,8 +131,8 @@ TEST_F(Bodies, CollideWithPartlyFilledCells) {
       {{0.5, 1.2, 3.5}, Right, {3, 1.2, 3.5}, -Right},
       {{3.5, 1.2, 5.5}, Forward, {3.5, 1.2, 6}, -Forward},
       {{0.5, 2.25, 3.5}, {1, -0.25, 0}, {4.5, 1.25, 3.5}, Up},
-      {{0.5, 1.3, 3.5}, Right, vec3(-1), vec3(0)},  // above the step
-      {{3.5, 1.1, 3.5}, Up, vec3(-1), vec3(0)},     // from inside the step
+      {{0.5, 1.3, 3.5}, Right, vec3(-1), vec3(0)},  // passes above the step
+      {{3.5, 1.1, 3.5}, Up, vec3(-1), vec3(0)},     // starts inside the step
       {{3.5, 1.1, 3.5}, Right, vec3(-1), vec3(0)},
   };
   for (const auto& [from, direction, point, normal] : cases) {

@@ -32,5 +32,6 @@ class DrawingTest : public EngineTest {
     std::ofstream(file, std::ios::binary) << picture.ToPng();
   }
 
-  engine::Ref<engine::Camera> camera;  // at the origin, looking forward, with a black background
+  /// Stands at the origin, looks forward, and has a black background.
+  engine::Ref<engine::Camera> camera;
 };

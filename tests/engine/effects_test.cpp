@@ -41,7 +41,7 @@ TEST_F(Effects, ParticlesAreEmittedByRateAndInBursts) {
   EXPECT_EQ(system.Particles().size(), 0u);
   Pass(0.27);
   EXPECT_NEAR(system.Particles().size(), 5 + 5, 1);
-  Pass(1.5);  // one and three quarters of an emission cycle
+  Pass(1.5);  // now 1.75 emission cycles have passed
   EXPECT_NEAR(system.Particles().size(), 5 + 3 + 5 + 3 + 35, 3);
   system.emitting = false;
   system.Clear();

@@ -408,7 +408,7 @@ TEST_F(Graphics, ChangedPixelsAreUploadedToTheGpu) {
   EXPECT_EQ(ColorAt({-0.5f, 0.5f, 2}), 'b');
 }
 
-TEST(Windows, DontOpenWhereNobodyWouldSeeThem) {
+TEST(Windows, NeedADisplayUnlessInvisible) {
   for (const char* display : {"DISPLAY", "WAYLAND_DISPLAY", "SDL_VIDEODRIVER"}) unsetenv(display);
   Window::Close();
   EXPECT_FALSE(Window::Open("tests", 64, 64));
@@ -417,7 +417,7 @@ TEST(Windows, DontOpenWhereNobodyWouldSeeThem) {
   Window::Close();
 }
 
-TEST_F(Graphics, EverythingIsThereAgainInANewWindow) {
+TEST_F(Graphics, MeshesAndTexturesAreUploadedAgainToANewWindow) {
   Square({0, 0, 5}, Red).materials[0]->texture = std::make_shared<Texture>(2, 2);
   EXPECT_EQ(ColorAt({0, 0, 5}), 'r');
   Window::Close();

@@ -72,7 +72,7 @@ TEST_F(NavigationTest, AWalkerFacesItsDirectionAndStopsAtItsDestination) {
 
 TEST_F(NavigationTest, CrossingCrowdsDontBlockEachOther) {
   Furniture({0, 0.5f, 2.5f}, {1, 1, 3});
-  Furniture({0, 0.5f, -2.5f}, {1, 1, 3});  // with a gap of two units between them
+  Furniture({0, 0.5f, -2.5f}, {1, 1, 3});  // leaves a gap of two units between both
   std::vector<Walker*> walkers;
   for (int i = 0; i < 12; ++i) {
     const float side = i % 2 ? -1 : 1, z = (i / 2 - 2.5f);
@@ -90,7 +90,7 @@ TEST_F(NavigationTest, AWalkerStopsNearAnOccupiedOrUnreachableDestination) {
   EXPECT_GT(Walk({&second}), 0);
   EXPECT_LT(Distance(second, {2, 0, 0}), 0.8f);
 
-  Furniture({0, 0.5f, 0}, {1, 1, 8});  // from wall to wall
+  Furniture({0, 0.5f, 0}, {1, 1, 8});  // blocks the whole room, from wall to wall
   floor.Changed();
   second.Owner().SetPosition({-4, 0, 0});
   second.GoTo({4, 0, 0});

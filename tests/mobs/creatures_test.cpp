@@ -104,8 +104,8 @@ TEST_F(CreaturesTest, MobsWalkThroughFlowersAndUpStairs) {
 TEST_F(CreaturesTest, NoMobLeavesAFencedMeadow) {
   for (int i = 0; i <= 10; ++i)
     for (auto [x, z] : {std::pair(i, 0), {i, 10}, {0, i}, {10, i}}) Put(x, 0, z, Fence);
-  Put(3, 0, 3, Stone);  // as high as the fence, for the sheep to climb
-  Put(1, 0, 5, Stone);  // the same, right beside the fence
+  Put(3, 0, 3, Stone);  // a block as high as the fence, which the sheep can climb
+  Put(1, 0, 5, Stone);  // another one, right beside the fence
   std::vector<Mob*> flock;
   for (int i = 0; i < 12; ++i)
     flock.push_back(&Sheep({3.0f + float(i % 4), Top + 1, 4.0f + float(i / 4)}));

@@ -93,7 +93,7 @@ TEST_F(LandTest, ACustomSpawnerSpawnsItsMobOnceAndOnTheSpot) {
   ASSERT_TRUE(ground);
   const Dunmarl::Index cell(glm::round(*ground + engine::Up * 0.5f));
   auto& chunk = *Dunmarl::Engine::PositionToChunk(cell.ToVector3());
-  for (int i = 0; i < 2; ++i)  // as when the chunk is rebuilt
+  for (int i = 0; i < 2; ++i)  // registers twice, as happens when a chunk is rebuilt
     MobsManager::get()->RegisterCustomMobSpawner(chunk, cell, MobsContainer::GetMobByName("Fox"), 1,
                                                  1, 90);
   Pass(1.6);

@@ -58,7 +58,7 @@ TEST_F(NodesTest, AttackNodesAttackThePlayerOnlyInRange) {
   EXPECT_EQ(mob->attacked, (std::vector<const engine::Object*>{&Player::get()->Owner(), nullptr}));
 }
 
-TEST_F(NodesTest, LookAtObjectAndRandomDestinationNearObject) {
+TEST_F(NodesTest, NodesLookAtAnObjectAndPickADestinationNearIt) {
   LookAtObjectNode look(*mob);
   look.Update();
   EXPECT_FALSE(mob->lookedAt);

@@ -116,7 +116,7 @@ TEST_F(PetsTest, ATamedFishStaysInItsPond) {
 }
 
 TEST_F(PetsTest, AHenLaysAgainAfterTheClockWasSetBack) {
-  Sheep().ForceTamed();  // so that the hen isn't the chosen pet, which has no stroke button
+  Sheep().ForceTamed();  // else the hen would be the chosen pet, which has no stroke button
   Pettable& hen = Spawn("Chicken");
   StrokeUntilTame(hen);
   auto eggs = [] {
@@ -310,7 +310,7 @@ TEST_F(PetsTest, AHorseCanBeRiddenAgainAfterTheGameWasClosedInTheSaddle) {
   EXPECT_GT(glm::distance(begin, Feet()), 1);
   EXPECT_LT(glm::distance(Feet(), horse.groundPosition()), 0.5f);
 
-  ASSERT_TRUE(Worlds().SaveWorldAndData());  // while riding
+  ASSERT_TRUE(Worlds().SaveWorldAndData());  // saves while the player is riding
   CloseAndStart();
   Pass(4);
   ASSERT_EQ(TamedPets().size(), 1u);
@@ -364,7 +364,7 @@ TEST_F(PetsTest, TheChosenPetComesWhenTheListIsClosed) {
   Pass(0.3);
   Click("content/Sheep");
   EXPECT_TRUE(horse.isSpecialPet()) << "a click in the list already replaced the horse";
-  CloseAndStart();  // with the list open
+  CloseAndStart();  // the list of pets is still open
   Pass(4);
   ASSERT_EQ(TamedPets().size(), 1u);
   EXPECT_EQ(TamedPets()[0]->KindName(), "Sheep");

@@ -133,7 +133,7 @@ TEST_P(LandVehicles, AreStoppedByAWallAndRightThemselves) {
   Go(1.5f, -1);
   EXPECT_LT(At().z, -3);
 
-  vehicle->Owner().SetAngles({0, 0, 175});  // on its roof
+  vehicle->Owner().SetAngles({0, 0, 175});  // the vehicle lies on its roof
   Go(4, 0);
   EXPECT_TRUE(Upright());
   EXPECT_GT(At().y, 0);

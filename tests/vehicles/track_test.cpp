@@ -172,7 +172,7 @@ TEST(Rails, MissingRailsCutOffTheWagonsBehindThem) {
   EXPECT_EQ(train.FirstLost(layout.Track()), train.Cars().size());
   Drive(train, layout.Track(), -1, 20);
   EXPECT_NEAR(train.PoseOf(lost - 1).position.z, hole + 0.5f + 0.85f,
-              0.05f);  // it stops before the hole
+              0.05f);  // the train stops before the hole
 }
 
 TEST(Rails, ATrainStopsBeforeOtherTrainsAndItsOwnWagons) {

@@ -45,7 +45,7 @@ void ArmedPlayer::OnHitEffects(vec3 direction) {
 void ArmedPlayer::OnStart() {
   if (const float hp = WorldPlayerPrefs::get().GetFloat(HealthKey, 0); hp > 0)
     Owner().Get<Health>()->SetHp(hp);
-  Wear(*storedVest_);  // after SetHp, or the vest would absorb the missing hit points
+  Wear(*storedVest_);  // must follow SetHp, or the vest would absorb the missing hit points
 }
 
 ArmedPlayer::Vest ArmedPlayer::vest() const {

@@ -71,7 +71,7 @@ class ArmedPlayer : public engine::Component {
   void OnDisabled() override { PutAway(); }
 
  private:
-  int WeaponCount() const;  // of the vehicle while driving, else of the player
+  int WeaponCount() const;  // counts the vehicle's weapons while driving, else the player's
   bool CanEquipWeapon(int index) const;
   void Equip(int index);
   void PutAway();

@@ -50,7 +50,7 @@ class BowController : public Weapon {
 
   std::size_t arrowsIndex_ = 0;    // the index in arrowTemplates of the kind in use
   engine::Ref<Arrow> arrow_;       // the nocked arrow; null while the bow isn't drawn
-  Common::Claim nocked_;           // on Inventory::nocked, while there is an arrow_
+  Common::Claim nocked_;           // claims Inventory::nocked while there is an arrow_
   float pullTime_ = 0;             // seconds since the arrow was nocked
   float narrowedBy_ = 0;           // degrees taken from the camera's field of view
   bool hasShownNoArrows_ = false;  // the "no arrows" toast was shown in this press of the button

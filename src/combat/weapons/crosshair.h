@@ -18,7 +18,7 @@ namespace Crosshair {
 struct Target {
   engine::Object* enemy;
   engine::vec3 point;  // where the shot hits the enemy
-  float distance;      // from the start of the aim ray to `point`
+  float distance;      // the distance from the start of the aim ray to `point`
 };
 struct Found {
   std::vector<Target> hit;  // the targets that a shot would hit, the nearest first, each once

@@ -110,7 +110,7 @@ void CellShape::processAllTriangles(btTriangleCallback* callback, const btVector
       for (bool far : {false, true}) {
         if (!block.Open(axis, far)) continue;
         int u = (axis + 1) % 3, v = (axis + 2) % 3;
-        if (!far) std::swap(u, v);  // so that the triangles face outward
+        if (!far) std::swap(u, v);  // keeps the triangles facing outward
         btVector3 corners[4];
         for (int i = 0; i < 4; ++i) {
           corners[i][axis] = far ? block.high[axis] : block.low[axis];

@@ -32,7 +32,7 @@ bool SweepConvex(const btConvexShape& shape, const btTransform& from, const btVe
 
 /// Where a ray or a moving shape hits another shape.
 struct ShapeHit {
-  float distance;  // from the start of the ray or sweep to the hit, in world units
+  float distance;  // the distance from the start of the ray or sweep to the hit, in world units
   btVector3 point, normal;
 };
 /// Finds where a ray first hits a shape of any kind; returns false on a miss. `direction` must be

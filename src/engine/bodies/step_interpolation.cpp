@@ -91,7 +91,7 @@ void StepInterpolation::BeginStep() {
 
 void StepInterpolation::Show() {
   if (inStep_ && !motions_.empty())
-    World::The().Update();  // while all objects are at their simulated positions
+    World::The().Update();  // must run before the objects move to their interpolated positions
   for (auto& [object, motion] : motions_) {
     if (!motion.object) continue;
     NoticeChanges(motion);

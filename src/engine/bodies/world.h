@@ -54,7 +54,7 @@ struct BodyInWorld {
   Body& body;
   btCompoundShape shape;
   btRigidBody rigid;
-  std::vector<ColliderInWorld*> parts;  // in the order of the shape's children
+  std::vector<ColliderInWorld*> parts;  // has the same order as the shape's children
   /// The body's centre of mass, relative to its object's position and along that object's axes.
   btVector3 center{0, 0, 0};
   bool regroup = true;     // true if the shape and the mass have to be rebuilt from `parts`

@@ -16,7 +16,7 @@ struct GlyphKey {
 
   std::uint32_t index = 0;   // the glyph's number within its font face
   std::uint16_t pixels = 0;  // the font size, in pixels
-  std::uint16_t radius = 0;  // of a letter's outline or of a disc, in quarters of a pixel
+  std::uint16_t radius = 0;  // the radius of a letter's outline or a disc, in quarters of a pixel
   std::uint16_t blur = 0;    // the blur's radius, in quarters of a pixel
   std::uint8_t face = 0;
   std::uint8_t shift = 0;  // subpixel offset to the right, in quarters of a pixel

@@ -31,7 +31,7 @@ void PlaceIgnored(const Node& node, int axis) {
 
 /// The fraction of the spare room that is left of the children (axis 0) or above them (axis 1).
 float FractionBefore(TextAlign align, int axis) {
-  int index = static_cast<int>(align);  // of the nine alignments, row by row
+  int index = static_cast<int>(align);  // the nine alignments are numbered row by row
   return static_cast<float>(axis == 0 ? index % 3 : index / 3) / 2;
 }
 

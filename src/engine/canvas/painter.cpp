@@ -90,7 +90,7 @@ void Drawing::Sliced(const Sprite& picture, Rect area, Color color, float border
 
 void Drawing::Tiled(const Sprite& picture, Rect area, Color color) {
   if (!picture.texture || area.Empty()) return;
-  constexpr float maxTiles = 100;  // in a row or column; more are scaled up to this number
+  constexpr float maxTiles = 100;  // per row or column; larger tiles are drawn to stay below it
   vec2 tile = glm::max(picture.Size() * (100 / picture.pixelsPerUnit), area.Size() / maxTiles);
   vec2 low = picture.UvLow(), high = picture.UvHigh();
   Source source = Use(picture.texture);

@@ -34,7 +34,7 @@ void Preview::OnCreated() {
   Object& eye = CreateObject("camera", world_);
   eye.Add<Air>();
   camera_ = eye.Add<Camera>();
-  camera_->SetEnabled(false);  // it draws when the widget is painted
+  camera_->SetEnabled(false);  // the widget draws it when it is painted
   camera_->clear = Camera::Clear::Color;
   camera_->background = {0, 0, 0, 0};
   camera_->fieldOfView = 30;

@@ -214,7 +214,7 @@ class Composer {
 
   std::u32string points_;
   std::vector<char> breaks_;
-  std::vector<float> advances_;  // of each character, relative to its font size
+  std::vector<float> advances_;  // each character's advance width, relative to its font size
   std::vector<bool> startsLetter_;
   std::vector<OpenTag> open_;
 };

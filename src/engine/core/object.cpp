@@ -363,7 +363,7 @@ Component::~Component() {
 }
 
 namespace {
-int removedObjects = 0;  // in this frame
+int removedObjects = 0;  // the number of objects removed in this frame
 
 /// Returns freed memory to the system after a frame that removed very many objects, such as a whole
 /// landscape or menu. That is too slow to be done in every frame.

@@ -93,7 +93,7 @@ const std::vector<const Type*>& TypesOf() {
   if constexpr (requires { requires std::is_same_v<typename T::DescribedType, T>; }) {
     static const Type& base = Type::Of<T>();
     static std::vector<const Type*> types;
-    static std::size_t checked = 0;  // of Type::All(), which only grows
+    static std::size_t checked = 0;  // entries of Type::All() checked so far
     for (; checked < Type::All().size(); ++checked)
       if (Type::All()[checked]->Is(base)) types.push_back(Type::All()[checked]);
     return types;

@@ -153,7 +153,7 @@ Fog FogOf(const Camera& camera, const Air& air) {
 
 /// The distance of the far clipping plane. With flat fog the ground below must be inside it.
 float FarClipOf(const Camera& camera, const Fog& fog) {
-  constexpr float MaxHeight = 250;  // of the camera above the ground, in units
+  constexpr float MaxHeight = 250;  // units; the camera is assumed to be no higher above the ground
   return fog.isFlat ? std::hypot(camera.farClip, MaxHeight) : camera.farClip;
 }
 mat4 ProjectionOf(const Camera& camera, const Fog& fog) {
@@ -280,7 +280,8 @@ struct CameraDrawing {
     list.layers = layers;
     // Simpler meshes are used where the details that they lack are smaller than this.
     constexpr float MinDetailPixels = 3;
-    const float pixelsPerUnit = camera.PixelArea().w * projection[1][1] / 2;  // at the distance 1
+    const float pixelsPerUnit =
+        camera.PixelArea().w * projection[1][1] / 2;  // for an object one unit away
     list.far =
         camera.orthographicSize > 0 ? INFINITY : pixelsPerUnit * Mesh::FineDetail / MinDetailPixels;
     list.number = ++pictureCount;
@@ -428,7 +429,7 @@ void Camera::KeepPicture(bool kept) {
 
 void Camera::DrawNow() {
   CameraDrawing{*this}.Draw();
-  if (drawingOverlays) BeginOverlay();  // for the overlay that called this
+  if (drawingOverlays) BeginOverlay();  // restores the state for the overlay that called DrawNow
 }
 
 void Renderer::OnDisabled() {

@@ -61,7 +61,7 @@ class Renderer : public Component {
  private:
   friend struct CameraDrawing;
   std::vector<const Material*> own_;
-  bool inView_ = false, inViewNow_ = false;  // in the last frame, and in this one
+  bool inView_ = false, inViewNow_ = false;  // whether it was in view in the last frame, and is now
 };
 
 /// Draws a mesh: <Model mesh="models/chest" materials="blocks/wood"/>

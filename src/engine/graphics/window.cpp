@@ -13,8 +13,8 @@ namespace engine {
 namespace {
 SDL_Window* window;
 SDL_GLContext context;
-bool invisible;                  // drawn offscreen
-int width = 1280, height = 720;  // of an invisible one
+bool invisible;                  // true if the window is drawn offscreen
+int width = 1280, height = 720;  // the size of an invisible window
 
 /// By itself Xlib ends the program at the first error, such as a missing GL driver. With this
 /// handler SDL returns it as an error of its own.

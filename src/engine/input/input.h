@@ -79,7 +79,7 @@ void SetClipboard(const std::string& text);
 void StartTyping(Component& field);
 void StopTyping();
 bool IsTyping();
-/// What was typed in this frame, in order.
+/// Returns the characters that were typed in this frame, in order.
 std::span<const Typed> TypedNow();
 /// Reports the caret's rectangle in pixels, so that input methods open their window beside it.
 void ShowTypingAt(const Rect& caret);

@@ -115,7 +115,8 @@ struct Waiting {
 };
 std::vector<Waiting> waitingCalls;
 
-std::map<std::string, std::function<std::string()>, std::less<>> pendingTexts;  // from SetLater
+/// The texts that SetLater has postponed, by key.
+std::map<std::string, std::function<std::string()>, std::less<>> pendingTexts;
 
 /// The former values of the entries that the running transactions have changed, for a rollback.
 std::vector<std::pair<std::string, StoredValue>> undoLog;
@@ -252,7 +253,7 @@ void Set(std::string_view key, std::string text) {
   Put(key, std::make_shared<const std::string>(std::move(text)));
 }
 void SetLater(std::string_view key, std::function<std::string()> text) {
-  if (openTransactions) return Set(key, text());  // so that it can be rolled back
+  if (openTransactions) return Set(key, text());  // a transaction must be able to roll it back
   pendingTexts.insert_or_assign(std::string(key), std::move(text));
 }
 void Delete(std::string_view key) { Put(key, {}); }

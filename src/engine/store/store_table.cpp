@@ -99,8 +99,8 @@ int StoreTable::Open() {
   if (result == SQLITE_OK) {
     sqlite3_busy_timeout(db_, BusyMilliseconds);
     // With a write-ahead log a commit doesn't wait for the disk, and is still complete after a
-    // crash. The background thread syncs the log. The limit is for the case that it never gets to
-    // do so.
+    // crash. The background thread syncs the log. The checkpoint limit keeps
+    // the log from growing without end if that thread never finds the time.
     result =
         Run("PRAGMA locking_mode = EXCLUSIVE;"
             "PRAGMA journal_mode = WAL;"

@@ -1,4 +1,5 @@
-// Somebody who presses anything at any time: what breaks by that, breaks.
+// The walkthrough command `fumble`, which presses random keys and buttons to find faults (a monkey
+// test).
 #include <optional>
 #include <stdexcept>
 
@@ -93,7 +94,7 @@ std::string Fumble(const Words& words) {
     Loop::Frame(FrameSeconds);
     if (past < nextCheck || Loop::Quitting()) continue;
     nextCheck += CheckInterval;
-    // What is so for a moment only, while something moves, is no problem.
+    // A problem counts only if two checks in a row find it, because it may be a passing state.
     const std::string before = std::exchange(problem, FindProblem());
     if (problem.empty() || problem != before) continue;
     hands.LetGo();

@@ -68,8 +68,8 @@ void AIPlaneController::TargetBehaviorCal() {
                                                  : TargetBehavior::Moving;
 }
 
-/// It flies on past a target that stands still, and breaks away in any direction from one that
-/// moves.
+/// Flies away in a random direction before the next attack. If the target stands still, that is
+/// nearly straight ahead.
 void AIPlaneController::turnPosition() {
   const float maxTurn = targetHavior_ == TargetBehavior::Static ? 40 : 180;  // degrees
   directionTurn_ = Turned(Owner().Forward(), engine::Random::Range(-maxTurn, maxTurn));

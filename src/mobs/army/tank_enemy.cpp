@@ -35,7 +35,7 @@ void TankNavigator::OnPhysicsStep() {
 }
 
 void TankNavigator::UpdateMovement() {
-  constexpr float ReverseFactor = 0.6f;  // of the speed
+  constexpr float ReverseFactor = 0.6f;  // the reverse speed, as a fraction of the forward speed
   constexpr float ClimbSpeed = 2.4f;     // units a second
   const vec3 forward = Owner().Forward();
   if (reverseSecondsLeft_ > 0) {

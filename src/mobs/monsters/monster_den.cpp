@@ -28,7 +28,7 @@ class MonsterSource : public engine::Component, public Dunmarl::OnCell {
 
   std::vector<std::shared_ptr<engine::Template>> monsters;  // the kinds that it spawns
   float delay = 1;                                          // seconds from one monster to the next
-  int maxMonsters = 5;  // that are alive at the same time; negative for no limit
+  int maxMonsters = 5;  // the maximum alive at the same time; negative for no limit
   DESCRIBE(MonsterSource, engine::Component, monsters, delay, maxMonsters)
   REQUIRED(monsters)
 

@@ -48,7 +48,7 @@ class Field {
     if (!CanStand(from) && CanStand(Above(from))) from = Above(from);
     for (int drop = 0; drop < HalfHeight && !CanStand(from); ++drop) from = Below(from);
     if (!IsInside(from)) return std::nullopt;
-    constexpr int CellsPerStep = 800;  // that are searched in one physics step, for all monsters
+    constexpr int CellsPerStep = 800;  // the maximum per physics step, for all monsters together
     if (const double now = engine::Clock::Time(); now != budgetTime_) {
       budgetTime_ = now;
       budget_ = CellsPerStep;

@@ -7,7 +7,7 @@ using Dunmarl::Engine, Dunmarl::Index;
 using engine::vec3;
 
 namespace {
-constexpr float TargetDistance = 2.6f;  // from the car to the point that it follows, in units
+constexpr float TargetDistance = 2.6f;  // units from the car to the point that it drives towards
 constexpr int WaypointSpacing = 4;      // cells
 constexpr int MaxCrossingWidth = 16;    // cells
 constexpr int SideStreetWidth = 10;     // cells to one side; more than the width of a street

@@ -63,7 +63,7 @@ class Traffic : public engine::Component {
 
   engine::Routine SpawnCars() {
     constexpr float Interval = 0.7f;  // seconds
-    constexpr int ChunksPerCar = 2;   // of those with a street
+    constexpr int ChunksPerCar = 2;   // counts only chunks with a street
     for (;; co_await engine::Seconds(Interval)) {
       const int enough = std::min(most, (int(streets_.size()) + 1) / ChunksPerCar);
       if (std::ssize(Cars()) >= enough || kinds.empty() || !Player::get()) continue;
