@@ -274,7 +274,7 @@ bool QuestManager::IsPauseFragmentNotified(const std::string& panel) {
   });
 }
 
-// Queries of other features
+// What other features ask about quests
 
 bool QuestManager::IsQuestPassed(const std::vector<int>& questIds) {
   return PlayerQuests::get().IsQuestPassed(questIds);

@@ -224,9 +224,9 @@ bool BlueprintManager::FillVoxelInPosition(Index position) {
   return true;
 }
 
-void BlueprintManager::InstantFillAllBlueprint(const PlacedBlueprint& wanted) {
+void BlueprintManager::InstantFillAllBlueprint(const PlacedBlueprint& target) {
   PlacedBlueprint& plan =
-      **std::ranges::find(placed_, &wanted, &std::unique_ptr<PlacedBlueprint>::get);
+      **std::ranges::find(placed_, &target, &std::unique_ptr<PlacedBlueprint>::get);
   if (plan.placedBlueprintData().buildsItself) return;
   plan.Recount();
   auto& statistics = Get<StatsManager>();

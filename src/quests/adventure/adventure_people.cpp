@@ -48,10 +48,10 @@ void AdventurePeople::PlaceGuest(const Guest& guest) {
   std::vector<vec3> others;
   for (auto* group : engine::FindAll<AdventurePeople>())
     for (const auto& [name, spot] : *group->spots_) others.push_back(spot.position);
-  const auto place = guest.place.Find(from, player.Forward(), others);
-  if (!place) return;
-  const vec3 toPlayer = from - *place;
-  const Spot spot{*place, glm::degrees(std::atan2(toPlayer.x, toPlayer.z))};
+  const auto position = guest.place.Find(from, player.Forward(), others);
+  if (!position) return;
+  const vec3 toPlayer = from - *position;
+  const Spot spot{*position, glm::degrees(std::atan2(toPlayer.x, toPlayer.z))};
   spots_->insert_or_assign(guest.object, spot);
   spots_.Save();
   Spawn(guest, spot);

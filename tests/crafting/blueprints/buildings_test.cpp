@@ -18,11 +18,11 @@ class WalkableArea {
       const Index at = next_.back();
       next_.pop_back();
       for (int side = 0; side < 4; ++side) {
-        const Index ahead = at + Directions[side];
+        const Index next = at + Directions[side];
         if (IsStep(at) && Rotation(at) != side && Rotation(at) != (side + 2) % 4) continue;
         const bool up = IsStep(at) && Rotation(at) == side;
-        Visit(up ? ahead + Up : ahead, side);
-        if (!up) Visit(ahead - Up, side);
+        Visit(up ? next + Up : next, side);
+        if (!up) Visit(next - Up, side);
       }
     }
   }

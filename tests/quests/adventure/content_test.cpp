@@ -67,11 +67,11 @@ TEST_F(AdventureContent, EveryDialogueBranchEndsWithASingleAnswer) {
 TEST_F(AdventureContent, EveryQuestCanBeCompletedAndRewarded) {
   const CraftableList catalogue;
   for (const QuestDataItem& quest : quests) {
-    const auto* wanted = catalogue.GetResourceDefinition(quest.requirement.requirementItemId);
-    ASSERT_TRUE(wanted) << quest.questName;
+    const auto* required = catalogue.GetResourceDefinition(quest.requirement.requirementItemId);
+    ASSERT_TRUE(required) << quest.questName;
     const auto* kitten =
         engine::Load<engine::Template>("adventure/kitten")->Prototype().Get<PettableAdventure>();
-    EXPECT_TRUE(!wanted->from.empty() || kitten->itemidToGive == wanted->id)
+    EXPECT_TRUE(!required->from.empty() || kitten->itemidToGive == required->id)
         << quest.questName << " wants what nothing drops";
     EXPECT_GT(quest.requirement.requirementQty, 0);
     EXPECT_TRUE(catalogue.GetResourceDefinition(quest.reward.rewardId)) << quest.questName;

@@ -25,7 +25,7 @@ TEST_F(JourneyWorlds, TrailsLeadToThePebblesThatOpenTheGates) {
   const std::string home = Play::Worlds().GetCurrentWorld().uniqueId;
   auto& pets = Common::Managers::Manager::Get<PetManager>();
   for (int land = 0; land < 4; ++land) {
-    Play::Pass(5);  // the gate's opening animation
+    Play::Pass(5);  // the gate rises out of the ground
     if (land == 0) pets.Call("Dog");
     ASSERT_TRUE(pets.currentPet()) << "the pet must follow to land " << land;
     EXPECT_EQ(pets.currentPet()->KindName(), "Dog");

@@ -260,8 +260,8 @@ struct QuestGivers : AdventureDialogue {
     return nullptr;
   }
   static engine::vec3 PositionOf(int quest) { return Giver(quest)->Owner().Position(); }
-  static int BlockAt(engine::vec3 place) {
-    return Dunmarl::Engine::PositionToVoxelInfo(place).GetVoxel();
+  static int BlockAt(engine::vec3 position) {
+    return Dunmarl::Engine::PositionToVoxelInfo(position).GetVoxel();
   }
   void WaitForGiver(int quest) {
     for (int i = 0; i < 40 && !Giver(quest); ++i) Pass(0.5);
@@ -296,9 +296,9 @@ TEST_F(QuestGivers, TheFirstQuestGiverLandsInThePlayersView) {
   const auto& guests = engine::FindObject("AdventurePeople")->Get<AdventurePeople>()->guests;
   const engine::Object& player = Player::get()->Owner();
   for (int i = 0; i < 20; ++i) {
-    const auto place = guests.at(0).place.Find(player.Position(), player.Forward(), {});
-    ASSERT_TRUE(place);
-    const engine::vec3 direction = engine::Normalized((*place - player.Position()) * Level);
+    const auto position = guests.at(0).place.Find(player.Position(), player.Forward(), {});
+    ASSERT_TRUE(position);
+    const engine::vec3 direction = engine::Normalized((*position - player.Position()) * Level);
     EXPECT_GT(glm::dot(direction, player.Forward()), MinCosine);
   }
 }
