@@ -203,6 +203,20 @@ TEST_F(Movement, SwimsAndClimbsOutOfTheWater) {
   EXPECT_GT(player->Position().y, 4) << "flies out of it";
 }
 
+TEST_F(Movement, ASwimmerGlidesToAStopAfterTheKeyIsReleased) {
+  Fill({-3, -14, 2}, {3, -1, 24}, 12);
+  for (bool rises : {false, true}) {
+    player->SetPosition({0, -10, 4});
+    Go(5, 0);
+    Go(2, 1);
+    EXPECT_NEAR(motor->velocity.z, 3, 0.01f);
+    const float released = player->Position().z;
+    Go(1, 0, rises);
+    EXPECT_NEAR(player->Position().z - released, 1.3f, 0.05f) << (rises ? "rising" : "level");
+    EXPECT_NEAR(motor->velocity.z, 0.4f, 0.05f);
+  }
+}
+
 TEST_F(Movement, WaitsForTheWorld) {
   vec3 nowhere(300, 30, 300);
   player->SetPosition(nowhere);

@@ -12,6 +12,7 @@
 #include "player/movement/player_controller.h"
 #include "player/player.h"
 #include "ports/quests.h"
+#include "voxel/behaviours/cutscene_voxel_events.h"
 #include "voxel/core/engine.h"
 
 namespace Dunmarl {
@@ -28,20 +29,6 @@ constexpr float Gravity = 18;
 /// One cell in the time of a jump. On a steep slope a faster one would run into each step.
 constexpr float ClimbingSpeed = 2.1f;
 
-/// Algae grow in water, and are no way out of it.
-bool IsWater(const VoxelInfo& cell) {
-  return cell && (cell.GetVoxel() == Engine::usefulIDs.waterBlockID ||
-                  cell.GetVoxelType().isPlacingInWater);
-}
-
-/// Height of the surface above a cell with water.
-float SurfaceAbove(VoxelInfo cell) {
-  constexpr int Farthest = 8;  // cells up; from there on it is equally dark
-  for (int i = 0; i < Farthest && IsWater(cell.Next(Direction::up)); ++i)
-    cell = cell.Next(Direction::up);
-  return cell.Position().y + 0.5f;
-}
-
 /// For developers in a hurry.
 float FlyingFactor() {
   auto* developer = Common::Managers::DeveloperModeBehaviour::get();
@@ -56,10 +43,10 @@ void PlayerMovement::OnCreated() {
   carried_ = Owner().Get<Carried>();
   playerController_ = Owner().Get<PlayerController>();
   footstepsSource_ = Owner().Get<engine::SoundSource>();
-  eyes_ = Owner().GetInChildren<engine::Camera>();
   cameraTransform_ = Owner().Find("Main Camera");
   view_ = Owner().GetInChildren<Camera3rdPerson>();
-  baseControllerHeight_ = controller_->height;
+  riding_ = PlayerRiding(Owner());
+  underwaterView_ = UnderwaterView(Owner().GetInChildren<engine::Camera>());
   RefreshCameraPos();
 }
 
@@ -86,7 +73,7 @@ void PlayerMovement::OnFrame() { EaseSteps(); }
 
 void PlayerMovement::OnPhysicsStep() {
   if (movementBlock) playerInputX = playerInputY = 0, jumpPressed = fallPressed = false;
-  if (!currentlyMountedMountable_) Unmount();  // in case the mount was destroyed
+  if (!riding_.mount()) Unmount();  // in case the mount was destroyed
   UpdateMode();
   UpdateUnderwater();
   UpdateMotor();
@@ -109,34 +96,8 @@ void PlayerMovement::UpdateMode() {
 
 // Water
 
-void PlayerMovement::AssignUnderwaterOverlay(engine::Image* overlay) {
-  underwaterOverlay_ = overlay;
-  SetVisibleWaterOverlay(depthSeen_ > 0);
-}
-
-void PlayerMovement::SetVisibleWaterOverlay(bool visible) {
-  if (!underwaterOverlay_) return;
-  underwaterOverlay_->color.a = visible ? WATER_OVERLAY_VISIBLE_ALFA : 0;
-  underwaterOverlay_->Owner().SetActive(visible);
-}
-
-/// Under water one doesn't see far, and the sky darkens with the depth.
-void PlayerMovement::ShowDepth(float depth) {
-  const bool wasUnder = std::exchange(depthSeen_, depth) > 0;
-  if (wasUnder != (depth > 0)) SetVisibleWaterOverlay(depth > 0);
-  if (eyes_) eyes_->haze = {0.10f, 0.34f, 0.58f, engine::Clamp01(depth / 5)};
-}
-
-/// The camera may be above the water while the body swims below it, and the other way round.
-void PlayerMovement::OnLateFrame() {
-  if (!eyes_) return;
-  const vec3 place = eyes_->Owner().Position();
-  const VoxelInfo cell = Engine::PositionToVoxelInfo(place);
-  ShowDepth(IsWater(cell) ? std::max(SurfaceAbove(cell) - place.y, 0.0f) : 0);
-}
-
 void PlayerMovement::OnDisabled() {
-  ShowDepth(0);
+  underwaterView_.Clear();
   StopSteps();
   Walks(false);
 }
@@ -145,8 +106,10 @@ void PlayerMovement::UpdateUnderwater() {
   VoxelInfo cell = Engine::PositionToVoxelInfo(Owner().Position());
   VoxelInfo above = cell.Next(Direction::up);
   if (!above) return;
-  underwater_ = IsWater(cell) || IsWater(above);
-  if (underwater_) waterSurface_ = SurfaceAbove(IsWater(above) ? above : cell);
+  auto surface = WaterSurfaceAbove(above);
+  if (!surface) surface = WaterSurfaceAbove(cell);
+  underwater_ = surface.has_value();
+  waterSurface_ = surface.value_or(waterSurface_);
 }
 
 float PlayerMovement::eyesDepth() const {
@@ -174,7 +137,6 @@ void PlayerMovement::Swim() {
   wasInWater_ = Swims() || climbs;
   if (!wasInWater_) return;
   if (IsGrounded()) hVelocityY_.currentVelocity = std::max(hVelocityY_.currentVelocity, 0.0f);
-  if (!PlayerIsMoving()) PerformMovement(0, 0);
   float speed = hVelocityY_.GetOutput(motor_->inputJump ? 1 : fallPressed ? -1 : 0);
   if (mode_ != Mode::FLYING)  // who flies goes on into the air
     speed = std::min(speed, climbs ? OutSpeed : 5 * (waterSurface_ - height));
@@ -188,7 +150,7 @@ void PlayerMovement::Swim() {
 void PlayerMovement::UpdateMotor() {
   CapsuleMotor& motor = *motor_;
   float along = 1, across = 1;
-  if (Mountable* mount = currentlyMountedMountable_) {
+  if (Mountable* mount = riding_.mount()) {
     along = mount->speedMultiplier;
     across = std::max(along / 2, 1.0f);
   }
@@ -229,8 +191,7 @@ void PlayerMovement::PerformMovement(float horizontal, float vertical) {
 
   CapsuleMotor& motor = *motor_;
   motor.inputMoveDirection = Owner().Rotation() * way;
-  if (Mountable* mount = currentlyMountedMountable_)
-    mount->simulateMovement(glm::length(way) > 0.1f);
+  if (Mountable* mount = riding_.mount()) mount->simulateMovement(glm::length(way) > 0.1f);
 
   const bool grounded = motor.IsGrounded(), onFoot = wants && grounded && !underwater_;
   if (auto* sway = Anim::instance()) sway->idle = onFoot && view_ && view_->setFirst();
@@ -270,7 +231,7 @@ bool PlayerMovement::CheckForAutoJump() const {
   vec3 way = engine::Normalized(motor_->inputMoveDirection);
   if (way == vec3(0)) return false;
   vec3 from = Owner().Position();
-  if (currentlyMountedHeight_ != 0) from.y += 0.5f - currentlyMountedHeight_ / 2;
+  if (RidesCreature()) from.y += 0.5f - controller_->height / 2;
   // Who runs must jump earlier.
   float speed = glm::length(vec3(motor_->velocity.x, 0, motor_->velocity.z));
   // Who flies is held up by what touches his feet: no step lifts him but this one.
@@ -303,7 +264,7 @@ void PlayerMovement::Walks(bool walks) const {
 
 void PlayerMovement::RefreshCameraPos() {
   if (!cameraTransform_) return;
-  float height = glm::mix(baseControllerHeight_, controller_->height,
+  float height = glm::mix(riding_.heightOnFoot(), controller_->height,
                           std::clamp(mountCameraTranslationLerpValue, 0.0f, 1.0f));
   cameraTransform_->SetLocalPosition(engine::Up * (height * 0.5f - easedStep_) + cameraOffset);
 }
@@ -315,6 +276,50 @@ void PlayerMovement::EaseSteps() {
   easedStep_ = (easedStep_ + motor_->stepped()) * std::exp(-Rate * engine::Clock::Delta());
   if (std::abs(easedStep_) < 1e-3f) easedStep_ = 0;
   RefreshCameraPos();
+}
+
+// Riding and cut-scenes
+
+void PlayerMovement::Mount(Mountable& mount) {
+  carried_->Free();
+  Unmount();
+  riding_.Begin(mount);
+  RefreshCameraPos();
+  mode_ = mount.isFlying ? Mode::MOUNTED_FLYING : Mode::MOUNTED;
+}
+
+void PlayerMovement::Unmount() {
+  if (!RidesCreature()) return;
+  riding_.End();
+  RefreshCameraPos();
+  mode_ = Mode::WALKING;
+  UpdateMode();
+}
+
+Standpoint PlayerMovement::PlaceOnFoot() const {
+  Standpoint place = carried_->PlaceOnFoot();
+  place.position.y -= riding_.MiddleAboveFoot();
+  return place;
+}
+
+void PlayerMovement::StartCutscene(engine::Object& container, const CutsceneVoxelEvents& cutscene) {
+  engine::Object& place = engine::CreateObject("place", &container);
+  place.Add<engine::Animator>().controller = cutscene.cutsceneAnimatorController;
+  cutscene_ = Carried::Take(place, {.turns = true, .inCutscene = true});
+  StartRoutine([](engine::Ref<engine::Object> place, float seconds) -> engine::Routine {
+    co_await engine::Seconds(seconds);
+    engine::Destroy(place);  // which lets him go
+  }(place, cutscene.duration));
+}
+
+void PlayerMovement::ShowAt(engine::Object& container, bool inCutscene) {
+  const vec3 eyes = cameraTransform_ ? cameraTransform_->LocalPosition() : vec3(0);
+  cutscene_ = Carried::Take(
+      container, {.place = -eyes, .turns = true, .looksAhead = true, .inCutscene = inCutscene});
+}
+void PlayerMovement::StartCustomCutscene(engine::Object& container) { ShowAt(container, true); }
+void PlayerMovement::StartInteractiveCutscene(engine::Object& container) {
+  ShowAt(container, false);
 }
 
 }  // namespace Dunmarl

@@ -3,16 +3,16 @@
 #include "common/core/claims.h"
 #include "engine/animation/animator.h"
 #include "engine/bodies/physics.h"
-#include "engine/canvas/image.h"
 #include "engine/sound/sound_source.h"
 #include "framework/devtools/movement_switch.h"
 #include "options/global_settings.h"
 #include "player/movement/capsule_motor.h"
 #include "player/movement/carried.h"
+#include "player/movement/player_riding.h"
 #include "player/movement/simple_velocity.h"
+#include "player/movement/underwater_view.h"
 
 class Camera3rdPerson;
-class Mountable;
 class PlayerController;
 
 namespace Dunmarl {
@@ -59,15 +59,15 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   bool inCutscene() const { return carried_->Now().inCutscene; }
 
   /// Sets the HUD image that tints the screen while the camera is under water.
-  void AssignUnderwaterOverlay(engine::Image* overlay);
-  void SetVisibleWaterOverlay(bool visible);
+  void AssignUnderwaterOverlay(engine::Image* overlay) { underwaterView_.SetOverlay(overlay); }
+  void SetVisibleWaterOverlay(bool visible) { underwaterView_.ShowOverlay(visible); }
 
   // Riding
   void Mount(Mountable& mountable);
   /// Gets off the ridden creature. It does nothing on foot or in a vehicle.
   void Unmount();
   /// Returns the ridden creature, or null.
-  Mountable* currentlyMounted() const { return currentlyMountedMountable_; }
+  Mountable* currentlyMounted() const { return riding_.mount(); }
 
   // Cut-scenes, which carry the player (see carried.h)
   /// Lets a block's animation move the player, for the cut-scene's duration.
@@ -92,7 +92,7 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   void OnCreated() override;
   void OnStart() override;
   void OnFrame() override;
-  void OnLateFrame() override;
+  void OnLateFrame() override { underwaterView_.Update(); }
   void OnPhysicsStep() override;
   void OnDisabled() override;
 
@@ -101,7 +101,6 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   void UpdateMode();
   void UpdateUnderwater();
   float eyesDepth() const;
-  void ShowDepth(float depth);
   void UpdateMotor();
   void PerformMovement(float horizontal, float vertical);
   bool AtShore() const;
@@ -114,10 +113,7 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   void Jumped() const;
   void Walks(bool walks) const;
   void RefreshCameraPos();
-  void SetHeight(float height);
   void EaseSteps();
-  /// Forces first person for as long as the result is kept.
-  Common::Claim SeeThroughEyes() const;
   void StopSteps() const;
   /// Whether the player is under water and neither on a flying mount nor in a vehicle.
   bool Swims() const {
@@ -129,16 +125,14 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   engine::Ref<CapsuleMotor> motor_;
   engine::Ref<engine::SoundSource> footstepsSource_;
   engine::Ref<engine::Object> cameraTransform_;
-  engine::Ref<engine::Camera> eyes_;
   engine::Ref<Camera3rdPerson> view_;
-  engine::Ref<engine::Image> underwaterOverlay_;
 
   Mode mode_ = Mode::WALKING;
   bool underwater_ = false;
-  SimpleVelocity hVelocityX_{2, 50, 0.01f}, hVelocityZ_{2, 50, 0.01f}, hVelocityY_{1, 10, 0.1f};
+  // The speeds of swimming; each is advanced once in a physics step
+  SimpleVelocity hVelocityX_{2, 50, 0.02f}, hVelocityZ_{2, 50, 0.02f}, hVelocityY_{1, 10, 0.1f};
   bool wasInWater_ = false, jumps_ = false;
   float waterSurface_ = 0;  // the world height of the water surface above the body
-  float depthSeen_ = 0;     // the camera's depth below the water surface; positive under water
 
   /// The world y at which the player's current auto-jump will land; none without an auto-jump.
   std::optional<float> landing_;
@@ -146,9 +140,8 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   /// The height by which the camera lags behind the player after a step up or down.
   float easedStep_ = 0;
 
-  engine::Ref<Mountable> currentlyMountedMountable_;
-  float baseControllerHeight_ = 1.5f, currentlyMountedHeight_ = 0;
-  Common::Claim ridersView_;
+  PlayerRiding riding_;
+  UnderwaterView underwaterView_;
 
   engine::Ref<PlayerController> playerController_;
   engine::Ref<Carried> carried_;

@@ -1,82 +1,42 @@
-// What PlayerMovement does while something else moves the body: a mount, a vehicle, a cut-scene.
-#include "engine/animation/animator.h"
+#include "player/movement/player_riding.h"
+
 #include "player/cameras/camera_3rd_person.h"
 #include "player/looks/player_graphic.h"
 #include "player/movement/mountable.h"
-#include "player/movement/player_movement.h"
-#include "voxel/behaviours/cutscene_voxel_events.h"
+#include "player/movement/places.h"
 
 namespace Dunmarl {
 
-using engine::vec3;
+PlayerRiding::PlayerRiding(engine::Object& player)
+    : player_(player),
+      capsule_(player.Get<engine::CapsuleMover>()),
+      heightOnFoot_(capsule_->height) {}
 
-Common::Claim PlayerMovement::SeeThroughEyes() const {
-  return view_ ? Common::Claim(view_->needsFirst) : Common::Claim();
+void PlayerRiding::Begin(Mountable& mount) {
+  mount_ = mount;
+  if (auto* camera = player_->GetInChildren<Camera3rdPerson>())
+    firstPerson_ = Common::Claim(camera->needsFirst);
+  mount.MountMob(*player_);
+  const float height = mount.GetMountHeight();
+  // The capsule grows upwards only: its lower end stays on the ground.
+  player_->SetPosition(player_->Position() + engine::Up * (height - capsule_->height) * 0.5f);
+  SetHeight(height);
 }
 
-Standpoint PlayerMovement::PlaceOnFoot() const {
-  Standpoint place = carried_->PlaceOnFoot();
-  place.position.y -= (controller_->height - baseControllerHeight_) / 2;  // off the mount
-  return place;
+void PlayerRiding::End() {
+  firstPerson_.Release();
+  const float above = MiddleAboveFoot();
+  if (Mountable* mount = mount_) mount->Unmount();
+  mount_ = nullptr;
+  SetHeight(heightOnFoot_);
+  player_->SetPosition(PlaceToStand(player_->Position() - engine::Up * above, *player_));
 }
 
-// Riding
-
-/// The rider's head is at the top.
-void PlayerMovement::SetHeight(float height) {
-  controller_->height = height;
-  RefreshCameraPos();
-  if (auto* body = Owner().GetInChildren<PlayerGraphic>(engine::Search::All))
-    body->Owner().SetLocalPosition(engine::Up * (height / 2 - baseControllerHeight_));
-}
-
-void PlayerMovement::Mount(Mountable& mount) {
-  carried_->Free();
-  Unmount();
-  currentlyMountedMountable_ = mount;
-  ridersView_ = SeeThroughEyes();
-  mount.MountMob(Owner());
-  currentlyMountedHeight_ = mount.GetMountHeight();
-  // The feet stay on the ground; from now on they are those of the mount.
-  Owner().SetPosition(Owner().Position() +
-                      engine::Up * (currentlyMountedHeight_ - controller_->height) * 0.5f);
-  SetHeight(currentlyMountedHeight_);
-  mode_ = mount.isFlying ? Mode::MOUNTED_FLYING : Mode::MOUNTED;
-}
-
-void PlayerMovement::Unmount() {
-  if (!RidesCreature()) return;
-  ridersView_.Release();
-  const float stands = (controller_->height - baseControllerHeight_) / 2;
-  if (Mountable* mount = currentlyMountedMountable_) mount->Unmount();
-  currentlyMountedMountable_ = nullptr;
-  currentlyMountedHeight_ = 0;
-  SetHeight(baseControllerHeight_);
-  Owner().SetPosition(PlaceToStand(Owner().Position() - engine::Up * stands, Owner()));
-  mode_ = Mode::WALKING;
-  UpdateMode();
-}
-
-// Cut-scenes
-
-void PlayerMovement::StartCutscene(engine::Object& container, const CutsceneVoxelEvents& cutscene) {
-  engine::Object& place = engine::CreateObject("place", &container);
-  place.Add<engine::Animator>().controller = cutscene.cutsceneAnimatorController;
-  cutscene_ = Carried::Take(place, {.turns = true, .inCutscene = true});
-  StartRoutine([](engine::Ref<engine::Object> place, float seconds) -> engine::Routine {
-    co_await engine::Seconds(seconds);
-    engine::Destroy(place);  // which lets him go
-  }(place, cutscene.duration));
-}
-
-void PlayerMovement::ShowAt(engine::Object& container, bool inCutscene) {
-  const vec3 eyes = cameraTransform_ ? cameraTransform_->LocalPosition() : vec3(0);
-  cutscene_ = Carried::Take(
-      container, {.place = -eyes, .turns = true, .looksAhead = true, .inCutscene = inCutscene});
-}
-void PlayerMovement::StartCustomCutscene(engine::Object& container) { ShowAt(container, true); }
-void PlayerMovement::StartInteractiveCutscene(engine::Object& container) {
-  ShowAt(container, false);
+/// Moves the player's figure, too, so that its head is at the upper end of the capsule.
+void PlayerRiding::SetHeight(float height) {
+  capsule_->height = height;
+  if (auto* figure = player_->GetInChildren<PlayerGraphic>(engine::Search::All))
+    figure->Owner().SetLocalPosition(engine::Up * (height / 2 - heightOnFoot_));
 }
 
 }  // namespace Dunmarl
