@@ -1,4 +1,4 @@
-// The treasure chests of the landscape.
+// The treasure chests that are generated with the landscape.
 #include "engine/animation/animator.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/model_manager.h"
@@ -14,20 +14,20 @@ using Common::Managers::ChestSettingsModule;
 using Dunmarl::VoxelInfo;
 
 namespace {
-/// Three to five coins, which make up the amount.
-void DropCoins(int amount, engine::vec3 place) {
+/// Drops three to five coin pickups that are worth `amount` coins together.
+void DropCoins(int amount, engine::vec3 position) {
   const int coins = std::min(engine::Random::Range(3, 6), amount);
   for (int i = 0; i < coins; ++i)
-    Pickups::Drop(CoinPickup(amount / coins + (i < amount % coins)), place);
+    Pickups::Drop(CoinPickup(amount / coins + (i < amount % coins)), position);
 }
 
-void SpawnLoot(engine::vec3 place, int count) {
+void SpawnLoot(engine::vec3 position, int count) {
   for (int i = 0; i < count; ++i)
     if (auto resource = CraftingCatalogue::get().RandomResource())
-      Pickups::Drop(ResourcePickup(*resource), place);
+      Pickups::Drop(ResourcePickup(*resource), position);
 }
 
-/// Drops the treasure, unless the chest has paid before.
+/// Drops the chest's treasure, unless it was already taken.
 void Empty(const VoxelInfo& chest) {
   const std::string cell = chest.GetGlobalIndex();
   if (OpenedChests::get().Has(cell)) return;
@@ -41,10 +41,10 @@ void Empty(const VoxelInfo& chest) {
 }
 }  // namespace
 
-/// A chest that opens, once.
+/// A treasure chest, which can be opened once.
 class ChestInteractiveObject : public InteractiveObject {
  public:
-  engine::Ref<engine::Object> glint;  // shows from afar that there is something in it
+  engine::Ref<engine::Object> glint;  // makes a full chest visible from afar
   DESCRIBE(ChestInteractiveObject, InteractiveObject, glint)
 
   void OnUse() override {
@@ -76,8 +76,8 @@ class ChestInteractiveObject : public InteractiveObject {
 };
 REGISTER_COMPONENT(ChestInteractiveObject)
 
-/// The block that a chest stands on. Its treasure falls out, too, when the chest is destroyed; one
-/// that the player puts somewhere has none.
+/// The behaviour of the block that spawns a chest. Destroying the block drops the treasure, too. A
+/// chest that the player places holds none.
 class ChestVoxelEvents : public Dunmarl::TemplateSpawnerVoxelEvents {
  public:
   DESCRIBE(ChestVoxelEvents, TemplateSpawnerVoxelEvents)

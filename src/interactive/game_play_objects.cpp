@@ -51,7 +51,7 @@ void GamePlayObjectsController::SpawnResource(std::size_t index) {
   if (resource.isGathered) return;
   Pickup pickup = ResourcePickup(resource.id);
   pickup.ignoreGravity = true;
-  pickup.kind = PickupKind::Other;  // or it would be stored a second time, as a lying thing
+  pickup.kind = PickupKind::Other;  // LyingThings would store any other kind a second time
   pickup.gather = [this, index, gather = std::move(pickup.gather)] {
     objData_->resources[index].isGathered = true;
     SaveWorldObjects(false);
@@ -77,7 +77,7 @@ void GamePlayObjectsController::SaveWorldObjects(bool forceToFile) {
   engine::Store::Delete(key_);
 }
 
-// Authoring
+// Editing by the world's authors
 
 void GamePlayObjectsController::CreateResource(int id, engine::vec3 position) {
   RegisterSceneResource({.id = id, .position = position});
@@ -108,11 +108,11 @@ bool GamePlayObjectsController::TryToRemoveDoor() {
 }
 
 std::optional<engine::vec3> GamePlayObjectsController::CheckForDoor() {
-  constexpr float Reach = 4;
+  constexpr float MaxDistance = 4;  // units
   const engine::Camera* camera = CameraHandle::Main();
   if (!camera) return std::nullopt;
   const auto hit = engine::Physics::Ray(
-      camera->Owner().Position(), camera->Owner().Forward(), Reach,
+      camera->Owner().Position(), camera->Owner().Forward(), MaxDistance,
       {engine::Layer::Everything, engine::Triggers::Included, engine::FindTagged("Player")});
   const auto* door = hit ? hit->object->GetInChildren<Dunmarl::DoorTrigger>() : nullptr;
   return door ? std::optional(door->voxelInfo.Position()) : std::nullopt;

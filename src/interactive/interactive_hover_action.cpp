@@ -4,7 +4,8 @@
 #include "player/player.h"
 #include "voxel/behaviours/voxel_events.h"
 
-/// Uses the object or block that is aimed at or near. A seated player gets up instead.
+/// Offers to use the object or block that the player aims at, or else the nearest one. A seated
+/// player is offered to get up instead.
 class InteractivePrefabHoverAction : public HoverAction {
   using Self = InteractivePrefabHoverAction;
 
@@ -45,7 +46,8 @@ class InteractivePrefabHoverAction : public HoverAction {
 static const HoverActionKind<InteractivePrefabHoverAction> objects{
     HoverActionType::CUSTOM_CUTSCENES};
 
-/// Uses the booth or the cabin that the player stands in. It ranks like anything else that is near.
+/// Offers to use the object that the player stands in, such as a booth. Among other
+/// near objects, the closest is offered.
 class StayInsideHoverAction : public HoverAction {
  public:
   using HoverAction::HoverAction;
@@ -54,9 +56,9 @@ class StayInsideHoverAction : public HoverAction {
     HoverAction::Update(aim);
     InteractiveObject* object = hoverContext.movement().inCutscene() ? nullptr : Around();
     if (!object) return;
-    // A person ranks by his body, like all others, and not by the space in which he can be used.
+    // A person's distance is measured to the body, not to the area in which he can be used.
     const auto found = FindTarget<InteractiveObject>(
-        aim, CreatureRange, [&](const InteractiveObject& one) { return &one == object; });
+        aim, CreatureRange, [&](const InteractiveObject& other) { return &other == object; });
     const float distance = glm::distance(object->Owner().Position(), Player::get()->Feet());
     hoverContext.EnableUseAction(
         ButtonAction::Of<&InteractiveObject::OnUse>(*object),
@@ -66,14 +68,14 @@ class StayInsideHoverAction : public HoverAction {
  private:
   InteractiveObject* Around() {
     const engine::vec3 player = hoverContext.movement().Owner().Position();
-    auto isAround = [&](const InteractiveObject* one) {
-      return one && one->Owner().Active() && one->usableInside && one->isUsable &&
-             one->Contains(player);
+    auto isAround = [&](const InteractiveObject* object) {
+      return object && object->Owner().Active() && object->usableInside && object->isUsable &&
+             object->Contains(player);
     };
     if (!isAround(around_)) {
       around_ = nullptr;
-      for (auto* one : engine::FindAll<InteractiveObject>())
-        if (isAround(one)) around_ = one;
+      for (auto* object : engine::FindAll<InteractiveObject>())
+        if (isAround(object)) around_ = object;
     }
     return around_;
   }

@@ -5,6 +5,7 @@
 
 namespace {
 
+/// The stored record of a pickup.
 struct LyingThing {
   PickupKind kind = PickupKind::Other;
   int id = 0;
@@ -12,7 +13,7 @@ struct LyingThing {
   DESCRIBE(LyingThing, void, kind, id, place)
 };
 
-/// Belongs on the same object as the scene's Pickups.
+/// Saves and restores the scene's pickups. It must be on the same object as Pickups.
 class LyingThings : public engine::Component, public Common::Managers::IGameCallbacksListener {
  public:
   DESCRIBE(LyingThings, engine::Component)
@@ -29,8 +30,8 @@ class LyingThings : public engine::Component, public Common::Managers::IGameCall
   void OnGameSavedFrequent() override { OnMomentKept(); }
   void OnMomentKept() override {
     things_->clear();
-    Owner().Get<Pickups>()->ForEach([this](const Pickup& pickup, engine::vec3 place) {
-      if (pickup.kind != PickupKind::Other) things_->push_back({pickup.kind, pickup.id, place});
+    Owner().Get<Pickups>()->ForEach([this](const Pickup& pickup, engine::vec3 position) {
+      if (pickup.kind != PickupKind::Other) things_->push_back({pickup.kind, pickup.id, position});
     });
     things_.Save();
   }

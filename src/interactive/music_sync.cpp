@@ -15,8 +15,10 @@ using engine::SoundSource;
 using Gameplay::Audio::MusicManager;
 
 namespace {
-constexpr float Loudness = 0.6f;
-constexpr float SamePlace = 0.5f;  // units: the thing itself, put there once more
+constexpr float MaxVolume = 0.6f;
+/// Sources within this distance are the object itself, or its old copy while a rebuilt chunk
+/// replaces it.
+constexpr float SameSource = 0.5f;  // units
 }  // namespace
 
 void MusicSync::OnStart() {
@@ -24,7 +26,7 @@ void MusicSync::OnStart() {
   const PersistentObject* oldest = nullptr;
   for (const MusicSync* other : engine::FindAll<MusicSync>()) {
     float distance = glm::distance(Owner().Position(), other->Owner().Position());
-    if (distance <= SamePlace || distance > range) continue;
+    if (distance <= SameSource || distance > range) continue;
     auto* placed = other->Owner().Get<PersistentObject>();
     if (placed && (!oldest || placed->IsOlderThan(*oldest))) oldest = placed;
   }
@@ -36,12 +38,12 @@ void MusicSync::OnFrame() {
   auto* own = Owner().Get<SoundSource>();
   if (!own) return;
   auto here = Common::Managers::Audio::Sound::InTheWorld(nullptr, heard);
-  here.volume = here.loudest = Loudness;
+  here.volume = here.loudest = MaxVolume;
   if (CameraHandle::Main()) {
     here.CalculateVolumeFromDistanceLinear(Owner());
     here.CalculatePanStereoFromPosition(Owner());
   }
-  // Rhythm games have music of their own.
+  // The rhythm game plays its own music.
   const engine::Type* rhythm = engine::Type::Find("RhythmicMinigameState");
   own->volume =
       rhythm && Manager::Get<StateMachineManager>().IsCurrentStateA(*rhythm) ? 0 : here.volume;

@@ -1,7 +1,7 @@
 #include "engine/store/store.h"
 #include "player/inventory/player_data.h"
 
-/// Gives every player some resources, once and for all.
+/// Gives the player some resources once. The store records that they were given.
 class OneTimeResourceAdder : public engine::Component {
  public:
   std::vector<Resource> resources;

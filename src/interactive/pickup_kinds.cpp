@@ -1,4 +1,4 @@
-// What the player can run over.
+// The pickups that the game can save: coins, resources and crafted items.
 #include "framework/audio/mixers_manager.h"
 #include "interactive/pickups.h"
 #include "player/inventory/player_data.h"

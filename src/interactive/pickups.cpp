@@ -15,43 +15,48 @@ REGISTER_COMPONENT(Pickups)
 namespace {
 // In units and seconds
 constexpr float Size = 0.5f, Half = Size / 2;
-constexpr float Gravity = 14, FastestFall = 20;
-constexpr float SeenFalling = 0.5f;  // before it can be gathered
-constexpr float Reach = 2.2f, ReachFromBoat = 7, Touch = 0.6f, Flight = 13;
-/// Farther away they are drawn larger, so that one finds them.
+constexpr float Gravity = 14, MaxFallSpeed = 20;
+/// A new pickup can't be collected for this time, so that the player sees it drop.
+constexpr float CollectDelay = 0.5f;
+/// The distances at which a pickup begins to fly to the player, on land and on water.
+constexpr float AttractDistance = 2.2f, AttractDistanceOnWater = 7;
+constexpr float FlySpeed = 13;
+constexpr float CollectDistance = 0.6f;
+/// Pickups that are farther away are drawn larger, so that they are easy to see.
 constexpr float FullSizeUpTo = 12;
-/// One in so many of those at rest is looked after in a frame.
+/// A resting pickup checks the ground below it once in this many frames.
 constexpr std::size_t Turns = 16;
 
-/// How high the ground reaches in the cell around a place; none where no land is loaded.
-std::optional<float> GroundAt(vec3 place, bool onWater = false) {
-  const Dunmarl::VoxelInfo cell = Engine::PositionToVoxelInfo(place);
+/// Returns the height of the ground in the cell that contains `position`, or none if its chunk
+/// isn't loaded. With `onWater`, a water surface counts as ground.
+std::optional<float> GroundAt(vec3 position, bool onWater = false) {
+  const Dunmarl::VoxelInfo cell = Engine::PositionToVoxelInfo(position);
   if (!cell) return std::nullopt;
   const auto& block = Engine::Traits[cell.GetVoxel()];
-  const bool carries = onWater && cell.GetVoxel() == Engine::usefulIDs.waterBlockID;
-  const float height = carries                                         ? 1
+  const bool floats = onWater && cell.GetVoxel() == Engine::usefulIDs.waterBlockID;
+  const float height = floats                                          ? 1
                        : block.collider == Dunmarl::ColliderType::none ? 0
                        : block.solidHeight > 0                         ? block.solidHeight
                                                                        : 1;
   return cell.Position().y - 0.5f + height;
 }
-bool IsFree(vec3 place) { return GroundAt(place).value_or(place.y) <= place.y; }
+bool IsFree(vec3 position) { return GroundAt(position).value_or(position.y) <= position.y; }
 
-/// Things fall out beside the block that held them, which may be inside of the next one. Of two
-/// ways out the upper one is better.
-vec3 OutOfBlocks(vec3 place) {
-  if (IsFree(place)) return place;
+/// Moves a position that is inside a block to the nearest free cell. Of two equally near cells, the
+/// upper one is preferred.
+vec3 OutOfBlocks(vec3 position) {
+  if (IsFree(position)) return position;
   std::optional<vec3> nearest;
-  const vec3 middle = glm::round(place);
+  const vec3 middle = glm::round(position);
   for (int y = 1; y >= -1; --y)
     for (int x = -1; x <= 1; ++x)
       for (int z = -1; z <= 1; ++z) {
         const vec3 other = middle + vec3(x, y, z);
-        if ((!nearest || glm::distance(other, place) < glm::distance(*nearest, place)) &&
+        if ((!nearest || glm::distance(other, position) < glm::distance(*nearest, position)) &&
             IsFree(other))
           nearest = other;
       }
-  return nearest.value_or(place);
+  return nearest.value_or(position);
 }
 }  // namespace
 
@@ -60,49 +65,50 @@ vec3 Pickups::RandomPush() {
   return {Range(-2.0f, 2.0f), 5, Range(-2.0f, 2.0f)};
 }
 
-void Pickups::Drop(Pickup pickup, vec3 place, vec3 push) {
+void Pickups::Drop(Pickup pickup, vec3 position, vec3 push) {
   if (auto* all = engine::FindFirst<Pickups>())
-    all->lying_.push_back({.pickup = std::move(pickup), .place = place, .velocity = push});
+    all->lying_.push_back({.pickup = std::move(pickup), .position = position, .velocity = push});
 }
 
-void Pickups::Snatch(vec3 place, float reach) {
+void Pickups::Snatch(vec3 position, float reach) {
   if (auto* all = engine::FindFirst<Pickups>())
-    std::erase_if(all->lying_, [&](const Lying& one) {
-      return one.pickup.kind == PickupKind::Resource && one.rests &&
-             glm::distance(one.place, place) < reach;
+    std::erase_if(all->lying_, [&](const Lying& thing) {
+      return thing.pickup.kind == PickupKind::Resource && thing.rests &&
+             glm::distance(thing.position, position) < reach;
     });
 }
 
-bool Pickups::FlyTo(vec3 player, Lying& one, float seconds) const {
-  const vec3 way = player - one.place;
-  const float distance = glm::length(way);
-  if (one.age < SeenFalling || distance > (one.pickup.floats ? ReachFromBoat : Reach)) return false;
-  if (distance - Flight * seconds <= Touch) return true;
-  one.place += way * (Flight * seconds / distance);
-  one.velocity = vec3(0);
-  one.rests = false;
+bool Pickups::FlyTo(vec3 player, Lying& thing, float seconds) const {
+  const vec3 offset = player - thing.position;
+  const float distance = glm::length(offset);
+  if (thing.age < CollectDelay) return false;
+  if (distance > (thing.pickup.floats ? AttractDistanceOnWater : AttractDistance)) return false;
+  if (distance - FlySpeed * seconds <= CollectDistance) return true;
+  thing.position += offset * (FlySpeed * seconds / distance);
+  thing.velocity = vec3(0);
+  thing.rests = false;
   return false;
 }
 
-void Pickups::Fall(Lying& one, float seconds) {
-  if (one.age == 0) one.place = OutOfBlocks(one.place);
-  one.velocity.y = std::max(one.velocity.y - Gravity * seconds, -FastestFall);
-  vec3 next = one.place + one.velocity * seconds;
-  if (!IsFree({next.x, one.place.y, next.z})) {  // a wall
-    one.velocity *= vec3(-0.5f, 1, -0.5f);
-    next = {one.place.x, next.y, one.place.z};
+void Pickups::Fall(Lying& thing, float seconds) {
+  if (thing.age == 0) thing.position = OutOfBlocks(thing.position);
+  thing.velocity.y = std::max(thing.velocity.y - Gravity * seconds, -MaxFallSpeed);
+  vec3 next = thing.position + thing.velocity * seconds;
+  if (!IsFree({next.x, thing.position.y, next.z})) {  // bounces off a wall
+    thing.velocity *= vec3(-0.5f, 1, -0.5f);
+    next = {thing.position.x, next.y, thing.position.z};
   }
-  const auto ground = GroundAt(next - engine::Up * Half, one.pickup.floats);
-  if (!ground) {  // waits until there is land below
-    one.velocity = vec3(0);
+  const auto ground = GroundAt(next - engine::Up * Half, thing.pickup.floats);
+  if (!ground) {  // it stays in the air until the chunk below is loaded
+    thing.velocity = vec3(0);
     return;
   }
-  if (next.y - Half <= *ground && one.velocity.y <= 0) {
+  if (next.y - Half <= *ground && thing.velocity.y <= 0) {
     next.y = *ground + Half;
-    one.rests = one.velocity.y > -2;
-    one.velocity = one.rests ? vec3(0) : one.velocity * vec3(0.6f, -0.4f, 0.6f);
+    thing.rests = thing.velocity.y > -2;
+    thing.velocity = thing.rests ? vec3(0) : thing.velocity * vec3(0.6f, -0.4f, 0.6f);
   }
-  one.place = next;
+  thing.position = next;
 }
 
 void Pickups::OnFrame() {
@@ -113,46 +119,47 @@ void Pickups::OnFrame() {
   std::vector<std::function<void()>> gathered;
   vec3 low(INFINITY), high(-INFINITY);
   for (std::size_t i = 0; i < lying_.size();) {
-    Lying& one = lying_[i];
-    if (player && FlyTo(player->Owner().Position(), one, seconds)) {
-      gathered.push_back(std::move(one.pickup.gather));
-      if (&one != &lying_.back()) one = std::move(lying_.back());
+    Lying& thing = lying_[i];
+    if (player && FlyTo(player->Owner().Position(), thing, seconds)) {
+      gathered.push_back(std::move(thing.pickup.gather));
+      if (&thing != &lying_.back()) thing = std::move(lying_.back());
       lying_.pop_back();
       continue;
     }
-    if (!one.pickup.ignoreGravity && (!one.rests || i % Turns == turn_)) Fall(one, seconds);
-    one.age += seconds;
-    low = glm::min(low, one.place);
-    high = glm::max(high, one.place);
+    if (!thing.pickup.ignoreGravity && (!thing.rests || i % Turns == turn_)) Fall(thing, seconds);
+    thing.age += seconds;
+    low = glm::min(low, thing.position);
+    high = glm::max(high, thing.position);
     ++i;
   }
   bounds_ = lying_.empty() ? engine::Bounds() : engine::Bounds::Between(low - 2.0f, high + 2.0f);
-  for (const auto& gather : gathered) gather();  // which may drop others
+  for (const auto& gather : gathered) gather();  // may drop more pickups
 }
 
 void Pickups::Draw(const engine::Camera& camera, engine::DrawList& list) {
   const engine::Viewer viewer(camera);
   auto visit = [&](const auto& draw) {
-    for (const Lying& one : lying_)
-      if (one.pickup.picture && glm::distance(one.place, viewer.eye) < camera.farClip) draw(one);
+    for (const Lying& thing : lying_)
+      if (thing.pickup.picture && glm::distance(thing.position, viewer.eye) < camera.farClip)
+        draw(thing);
   };
   for (auto& [texture, sheet] : sheets_) sheet.count = 0;
-  visit([&](const Lying& one) { ++sheets_[one.pickup.picture->texture.get()].count; });
+  visit([&](const Lying& thing) { ++sheets_[thing.pickup.picture->texture.get()].count; });
   for (auto& [texture, sheet] : sheets_) {
     SetQuadCount(sheet.mesh, sheet.count);
     sheet.count = 0;
   }
-  visit([&](const Lying& one) {
-    const engine::Sprite& picture = *one.pickup.picture;
+  visit([&](const Lying& thing) {
+    const engine::Sprite& picture = *thing.pickup.picture;
     Sheet& sheet = sheets_[picture.texture.get()];
     sheet.material.texture = picture.texture;
-    const float away = glm::distance(one.place, viewer.eye);
+    const float distance = glm::distance(thing.position, viewer.eye);
     const vec2 half = picture.Size() / std::max(picture.Size().x, picture.Size().y) * Half *
-                      std::max(away / FullSizeUpTo, 1.0f);
-    const float width = one.pickup.spins ? std::cos(one.age * 4) : 1;
+                      std::max(distance / FullSizeUpTo, 1.0f);
+    const float width = thing.pickup.spins ? std::cos(thing.age * 4) : 1;
     const vec3 right = viewer.right * half.x * width, up = viewer.up * half.y,
-               bob = engine::Up * (half.y - Half + 0.06f * (1 + std::sin(one.age * 3))),
-               middle = one.place + bob, normal = -viewer.forward;
+               bob = engine::Up * (half.y - Half + 0.06f * (1 + std::sin(thing.age * 3))),
+               middle = thing.position + bob, normal = -viewer.forward;
     const vec2 uvLow = picture.UvLow(), uvHigh = picture.UvHigh();
     engine::Vertex* corner = &sheet.mesh.vertices[4 * sheet.count++];
     corner[0] = {middle - right - up, normal, uvLow, {}, {}};

@@ -2,8 +2,8 @@
 // them.
 //
 //   Pickups::Drop(CoinPickup(5), chest);                     springs out
-//   Pickups::Drop(ResourcePickup(8), place, vec3(0));        falls straight down
-//   Pickups::Drop({.picture = egg, .gather = [] { ... }}, place);
+//   Pickups::Drop(ResourcePickup(8), position, vec3(0));     falls straight down
+//   Pickups::Drop({.picture = egg, .gather = [] { ... }}, position);
 //
 // There may be hundreds, so they are neither objects nor rigid bodies, and are drawn in batches.
 // Coins, resources and crafted items are stored with their world (lying_things.cpp).
@@ -53,14 +53,14 @@ class Pickups : public engine::Renderer {
   static engine::vec3 RandomPush();
   /// Spawns a pickup with the velocity `push`, in units a second. Does nothing if no world is
   /// loaded.
-  static void Drop(Pickup pickup, engine::vec3 place, engine::vec3 push = RandomPush());
+  static void Drop(Pickup pickup, engine::vec3 position, engine::vec3 push = RandomPush());
   /// Removes the resources that rest within `reach` units of a position, when a creature takes
   /// them.
-  static void Snatch(engine::vec3 place, float reach);
+  static void Snatch(engine::vec3 position, float reach);
   std::size_t Count() const { return lying_.size(); }
   /// Calls `visit` with each pickup and its position.
   void ForEach(const std::function<void(const Pickup&, engine::vec3)>& visit) const {
-    for (const Lying& one : lying_) visit(one.pickup, one.place);
+    for (const Lying& thing : lying_) visit(thing.pickup, thing.position);
   }
 
   void OnFrame() override;
@@ -70,8 +70,8 @@ class Pickups : public engine::Renderer {
  private:
   struct Lying {
     Pickup pickup;
-    engine::vec3 place, velocity;  // of the pickup's centre
-    float age = 0;                 // seconds since the pickup was dropped
+    engine::vec3 position, velocity;  // of the pickup's centre
+    float age = 0;                    // seconds since the pickup was dropped
     bool rests = false;
   };
   /// One draw batch: the pickups whose sprites share a texture.
@@ -82,8 +82,8 @@ class Pickups : public engine::Renderer {
   };
 
   /// Pulls the pickup towards the player if he is in reach. Returns true when he has collected it.
-  bool FlyTo(engine::vec3 player, Lying& one, float seconds) const;
-  static void Fall(Lying& one, float seconds);
+  bool FlyTo(engine::vec3 player, Lying& thing, float seconds) const;
+  static void Fall(Lying& thing, float seconds);
 
   std::vector<Lying> lying_;
   /// Cycles each frame, so that resting pickups take turns to check their ground.

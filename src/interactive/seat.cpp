@@ -11,13 +11,13 @@ namespace {
 constexpr Carried::Manner Sitting{.place = Carried::Seated, .sits = true};
 }  // namespace
 
-Seat* Seat::Take(vec3 place, engine::quat rotation) {
+Seat* Seat::Take(vec3 position, engine::quat rotation) {
   const Player* player = Player::get();
   if (!player || player->Movement().inCutscene()) return nullptr;
-  if (Seat* last = Taken()) last->GetUp();
+  if (Seat* previous = Taken()) previous->GetUp();
   engine::Object& object = engine::CreateObject("Seat");
   object.MoveToScene(player->Owner().GetScene());
-  object.SetPosition(place);
+  object.SetPosition(position);
   object.SetRotation(rotation);
   Seat& seat = object.Add<Seat>();
   seat.sitter_ = Carried::Take(object, Sitting);
@@ -44,8 +44,8 @@ bool Seat::IsGone() const { return !sitter_ || (block_ && cell_.GetVoxel() != bl
 
 void Seat::OnFrame() {
   if (IsGone()) return GetUp();
-  const auto& hands = Player::get()->Movement();
-  const bool wantsAway = hands.playerInputX != 0 || hands.playerInputY != 0 || hands.jumpPressed;
-  if (wantsAway && handsRested_) return GetUp();
-  handsRested_ |= !wantsAway;
+  const auto& input = Player::get()->Movement();
+  const bool isPressed = input.playerInputX != 0 || input.playerInputY != 0 || input.jumpPressed;
+  if (isPressed && keysReleased_) return GetUp();
+  keysReleased_ |= !isPressed;
 }

@@ -9,9 +9,9 @@ class Seat : public engine::Component {
  public:
   DESCRIBE(Seat, engine::Component)
 
-  /// Seats the player with his hips at `place`. A rider dismounts first. Returns null without a
+  /// Seats the player with his hips at `position`. A rider dismounts first. Returns null without a
   /// player and during a cut-scene.
-  static Seat* Take(engine::vec3 place, engine::quat rotation);
+  static Seat* Take(engine::vec3 position, engine::quat rotation);
   /// Returns the seat that the player sits on, or null.
   static Seat* Taken();
   void GetUp();
@@ -29,5 +29,5 @@ class Seat : public engine::Component {
   Carried::Hold sitter_;
   Dunmarl::VoxelInfo cell_;
   std::uint16_t block_ = 0;
-  bool handsRested_ = false;  // the movement keys were released since sitting down
+  bool keysReleased_ = false;  // the movement keys were released since the player sat down
 };

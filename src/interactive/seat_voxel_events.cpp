@@ -12,7 +12,7 @@ REGISTER_COMPONENT(SeatVoxelEvents)
 REGISTER_COMPONENT(BedVoxelEvents)
 
 namespace {
-engine::quat TurnOf(const VoxelInfo& cell) {
+engine::quat RotationOf(const VoxelInfo& cell) {
   return engine::FromEuler({0, cell.GetVoxelFinalRotationInDegrees(), 0});
 }
 bool IsFarHalf(std::uint16_t block) {
@@ -21,13 +21,14 @@ bool IsFarHalf(std::uint16_t block) {
 }  // namespace
 
 void SeatVoxelEvents::OnUse(const VoxelInfo& cell) {
-  const auto turn = TurnOf(cell);
-  if (Seat* taken = Seat::Take(cell.Position() + turn * seat, turn)) taken->StandOn(cell);
+  const auto rotation = RotationOf(cell);
+  if (Seat* taken = Seat::Take(cell.Position() + rotation * seat, rotation)) taken->StandOn(cell);
 }
 
 VoxelInfo BedVoxelEvents::Other(const VoxelInfo& cell) const {
-  const engine::vec3 way = TurnOf(cell) * engine::Forward;
-  return Engine::PositionToVoxelInfo(cell.Position() + (IsFarHalf(cell.GetVoxel()) ? way : -way));
+  const engine::vec3 forward = RotationOf(cell) * engine::Forward;
+  return Engine::PositionToVoxelInfo(cell.Position() +
+                                     (IsFarHalf(cell.GetVoxel()) ? forward : -forward));
 }
 
 bool BedVoxelEvents::LayDown(const VoxelInfo& cell, int rotation) const {
@@ -35,11 +36,11 @@ bool BedVoxelEvents::LayDown(const VoxelInfo& cell, int rotation) const {
   for (int turn = 0; turn < 4; ++turn) {
     const auto turned = static_cast<std::uint8_t>((rotation + turn) % 4);
     cell.chunk->SetVoxel(cell.index, cell.GetVoxel(), true, turned);
-    const VoxelInfo place = Other(cell);
-    if (!place || !Voxel::CanBePlaced(place.GetVoxelType(), other) ||
-        Dunmarl::PlayerPort::get().StandsIn({place.Position(), engine::vec3(1)}))
+    const VoxelInfo target = Other(cell);
+    if (!target || !Voxel::CanBePlaced(target.GetVoxelType(), other) ||
+        Dunmarl::PlayerPort::get().StandsIn({target.Position(), engine::vec3(1)}))
       continue;
-    place.chunk->SetVoxel(place.index, otherHalf, true, turned);
+    target.chunk->SetVoxel(target.index, otherHalf, true, turned);
     return true;
   }
   return false;
@@ -49,7 +50,7 @@ void BedVoxelEvents::TakeOther(const VoxelInfo& cell) const {
   const VoxelInfo other = Other(cell);
   if (other.GetVoxel() != otherHalf || other.GetVoxelRotation() != cell.GetVoxelRotation()) return;
   other.SetVoxel(0, true);
-  Voxel::DestroyBlock(other);  // lets water in
+  Voxel::DestroyBlock(other);  // water from neighbouring cells flows in
 }
 
 bool BedVoxelEvents::CostNothing(const VoxelInfo& cell) const {
@@ -71,7 +72,7 @@ void BedVoxelEvents::OnBlockDestroy(const VoxelInfo& cell) {
 }
 
 void BedVoxelEvents::OnBlockRotate(const VoxelInfo& cell) {
-  const bool free = CostNothing(cell);  // two turns can move both halves out of a plan
+  const bool free = CostNothing(cell);  // after two turns both halves may be outside the blueprint
   TakeOther(cell);
   const bool laid = LayDown(cell, cell.GetVoxelRotation() + 1);
   if (free) MarkAsFree(cell);

@@ -4,13 +4,13 @@
 #include "interactive/seat.h"
 #include "player/progress/progress_counter.h"
 
-/// A machine that takes the player along while it moves: a swing, a carousel. Its animator, made
-/// for the ride, is told "play".
+/// A ride that carries the player, such as a swing or a carousel. It runs `runtimeAnimator` with
+/// the parameter "play" set while the player is on it.
 class UsableAnimation : public InteractiveObject {
  public:
   std::shared_ptr<engine::Controller> runtimeAnimator;
-  engine::Ref<engine::Object> animationParent;  // where the hips of the player go
-  float duration = 0;                           // seconds; 0: until he gets up
+  engine::Ref<engine::Object> animationParent;  // carries the player, whose hips are at its origin
+  float duration = 0;                           // seconds; 0 lasts until the player gets up
   DESCRIBE(UsableAnimation, InteractiveObject, runtimeAnimator, animationParent, duration)
   REQUIRED(runtimeAnimator, animationParent)
 
@@ -31,8 +31,8 @@ class UsableAnimation : public InteractiveObject {
     while (seat && engine::Clock::Time() < end) co_await engine::NextFrame();
     animator.SetBool("play", false);
     if (seat) seat->GetUp();
-    constexpr double Counts = 5;  // seconds; who only sits down and gets up has played nothing
-    if (engine::Clock::Time() >= std::min(end, start + Counts))
+    constexpr double MinTime = 5;  // seconds; a shorter ride doesn't count as a game played
+    if (engine::Clock::Time() >= std::min(end, start + MinTime))
       ProgressCounter::get()->Increment(Countables::MINIGAMES_PLAYED);
   }
 };

@@ -14,16 +14,16 @@ struct Gramophones : Play::GameTest {
   }
 };
 
-TEST_F(Gramophones, PlayOnWhileOneBuildsBesideThemUntilTheyAreSwitchedOff) {
+TEST_F(Gramophones, TheMusicGoesOnWhenAChunkIsRebuiltAndEndsWhenSwitchedOff) {
   const auto feet = Player::get()->Feet();
   const int x = engine::RoundToInt(feet.x) + 2, y = engine::RoundToInt(feet.y) + 1,
             z = engine::RoundToInt(feet.z);
-  auto& ours = Play::Manager::Get<Gameplay::Audio::MusicManager>();
+  auto& backgroundMusic = Play::Manager::Get<Gameplay::Audio::MusicManager>();
   Play::Put(x, y, z, Gramophone);
   Play::Pass(2);
   ASSERT_TRUE(Music() && Music()->IsPlaying());
   EXPECT_GT(Music()->volume, 0.3f);
-  EXPECT_TRUE(ours.hushed);
+  EXPECT_TRUE(backgroundMusic.hushed);
   const double heard = Music()->Time();
 
   Play::Put(x, y + 1, z, 5);
@@ -34,6 +34,6 @@ TEST_F(Gramophones, PlayOnWhileOneBuildsBesideThemUntilTheyAreSwitchedOff) {
   Play::Put(x, y, z, SilentGramophone);
   Play::Pass(0.2);
   EXPECT_FALSE(Music());
-  EXPECT_FALSE(ours.hushed);
+  EXPECT_FALSE(backgroundMusic.hushed);
 }
 }  // namespace

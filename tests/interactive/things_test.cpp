@@ -1,4 +1,4 @@
-// Chests, coins, seats and whatever else the player uses and gathers.
+// Tests of chests, pickups, seats, rides and other things that the player uses.
 #include <set>
 
 #include "engine/bodies/body.h"
@@ -36,7 +36,7 @@ struct CountingQuests : Quests {
   void IncreaseQuestOfType(QuestType type, int amount) override { counts[type] += amount; }
 };
 
-/// Counts its uses.
+/// An object that counts how often it is used.
 struct TestBooth : InteractiveObject {
   int used = 0;
   DESCRIBE(TestBooth, InteractiveObject, used)
@@ -44,12 +44,13 @@ struct TestBooth : InteractiveObject {
 };
 REGISTER_COMPONENT(TestBooth)
 
-/// The player stands on a floor of stone, 40 up, before a cell where things are put.
+/// The player stands on a stone floor at the height 40. The tests put things into the cell in front
+/// of him.
 struct Things : Play::GameTest {
   static constexpr int Chest = 1277, Trampoline = 1281, Bench = 403;
 
   Things() {
-    // What the world has from the beginning is in the way.
+    // The pickups that the world begins with would change the counts.
     engine::DestroyNow(engine::FindObject("Pickups"));
     engine::CreateObject("Pickups").Add<Pickups>();
     player = engine::FindTagged("Player");
@@ -81,7 +82,7 @@ struct Things : Play::GameTest {
     View().useButton->Get<engine::Button>()->Click();
   }
   static VoxelInfo Cell(int x, int y, int z) { return Engine::PositionToVoxelInfo(vec3(x, y, z)); }
-  static std::size_t Lying() { return engine::FindFirst<Pickups>()->Count(); }
+  static std::size_t PickupCount() { return engine::FindFirst<Pickups>()->Count(); }
 
   static constexpr vec3 Standing{0, 41.3f, 0};
   engine::Ref<engine::Object> player, camera;
@@ -90,15 +91,17 @@ struct Things : Play::GameTest {
   CountingQuests quests;
 };
 
-TEST_F(Things, AChestOpensOnceAndItsCoinsAreGathered) {
+TEST_F(Things, AChestOpensOnceAndDropsItsTreasure) {
   PutAndLook(Chest);
   ASSERT_TRUE(CanUse());
   Use();
   Use();
   const std::string cell = Cell(0, 41, 4).GetGlobalIndex();
-  EXPECT_FALSE(OpenedChests::get().Has(cell));  // who leaves now finds it closed
+  EXPECT_FALSE(
+      OpenedChests::get().Has(cell));  // the chest counts as opened only when the treasure drops
   Play::Pass(0.4);
-  EXPECT_TRUE(Lying() >= 13 && Lying() <= 15) << Lying() << ": three to five coins, ten resources";
+  EXPECT_TRUE(PickupCount() >= 13 && PickupCount() <= 15)
+      << PickupCount() << ": three to five coins, ten resources";
   EXPECT_EQ(quests.counts[QuestType::FindTreasureXTimes], 1);
   EXPECT_EQ(engine::Store::GetText(ChunkDataFiles::WorldFolder + "/opened.chests"),
             R"({"setItems":[")" + cell + R"("]})");
@@ -107,29 +110,29 @@ TEST_F(Things, AChestOpensOnceAndItsCoinsAreGathered) {
     player->SetPosition(place);
     Play::Pass(1);
   }
-  EXPECT_EQ(Lying(), 0u);
+  EXPECT_EQ(PickupCount(), 0u);
   EXPECT_EQ(purse.coins, 10);
 
-  Cell(0, 41, 4).chunk->FlagToUpdate();  // a new object stands there
+  Cell(0, 41, 4).chunk->FlagToUpdate();  // the chest's object is created again
   player->SetPosition(Standing);
   Play::Pass(0.2);
   Look();
   EXPECT_FALSE(CanUse());
   Voxel::DestroyBlock(Cell(0, 41, 4));
-  EXPECT_EQ(Lying(), 1u) << "the chest itself";
+  EXPECT_EQ(PickupCount(), 1u) << "only the chest itself";
 }
 
-TEST_F(Things, ADestroyedChestGivesItsTreasureAndAPlacedOneHasNone) {
+TEST_F(Things, ADestroyedChestDropsItsTreasureAndAPlacedOneIsEmpty) {
   Play::Put(0, 41, 4, Chest);
   Voxel::DestroyBlock(Cell(0, 41, 4));
-  const std::size_t before = Lying();
+  const std::size_t before = PickupCount();
   EXPECT_GE(before, 14u) << "coins, resources and the chest";
   ASSERT_TRUE(Voxel::PlaceBlock(Cell(3, 41, 4), Chest));
   Voxel::DestroyBlock(Cell(3, 41, 4));
-  EXPECT_EQ(Lying(), before + 1) << "the chest alone";
+  EXPECT_EQ(PickupCount(), before + 1) << "only the chest";
 }
 
-TEST_F(Things, AChestHoldsWhatTheSettingsSay) {
+TEST_F(Things, TheSettingsDecideWhatAChestHolds) {
   struct {
     int resources;
     bool alwaysCoins;
@@ -162,7 +165,7 @@ TEST_F(Things, AStartingGiftIsGivenOnce) {
   EXPECT_EQ(items.GetResourcesCount(8), before + 3);
 }
 
-TEST_F(Things, ASpawnedTemplateGoesWithItsSpawner) {
+TEST_F(Things, ASpawnedTemplateIsDestroyedWithItsSpawner) {
   engine::Object& holder = *engine::Instantiate("raft-spawner");
   ASSERT_TRUE(holder.Find("dock/Raft"));
   engine::Destroy(holder.Find("spawner"));
@@ -170,7 +173,7 @@ TEST_F(Things, ASpawnedTemplateGoesWithItsSpawner) {
   EXPECT_FALSE(holder.Find("dock/Raft"));
 }
 
-TEST_F(Things, ATriggerOpensTheWorldsForThePlayerAlone) {
+TEST_F(Things, OnlyThePlayerActivatesTheTriggerOfTheWorldsScreen) {
   engine::Instantiate("way-to-worlds")->SetPosition({0, 41.5f, 5});
   auto& crate = engine::CreateObject("crate");
   crate.SetPosition({0, 42, 5});
@@ -183,27 +186,27 @@ TEST_F(Things, ATriggerOpensTheWorldsForThePlayerAlone) {
   EXPECT_EQ(Play::Do("screen"), "States.ChooseWorldState");
 }
 
-TEST_F(Things, ResourcesAndCraftedThingsGoIntoTheBag) {
+TEST_F(Things, CollectedPickupsGoIntoTheInventory) {
   auto& items = PlayerData::get().playerItems;
   const int before = items.GetResourcesCount(8);
   for (int i = 0; i < 3; ++i) Pickups::Drop(ResourcePickup(8), Standing);
   Pickups::Drop(CraftablePickup(7), Standing);
   Play::Pass(0.3);
-  EXPECT_EQ(Lying(), 4u);  // first they are seen
+  EXPECT_EQ(PickupCount(), 4u);  // they can't be collected at once
   Play::Pass(1.5);
   EXPECT_EQ(items.GetResourcesCount(8), before + 3);
   EXPECT_EQ(items.GetCraftableCount(7), 1);
   EXPECT_EQ(quests.counts[QuestType::CollectResourcesAny], 3);
 }
 
-TEST_F(Things, PickupsLieOnTheGroundAndWaitForIt) {
+TEST_F(Things, PickupsFallToTheGroundAndWaitUntilItIsLoaded) {
   int gathered = 0;
   const Pickup pickup{.picture = {}, .gather = [&] { ++gathered; }};
-  Pickups::Drop(pickup, {3.6f, 40, 4}, vec3(0));           // inside of the floor
-  Pickups::Drop(pickup, {-3, 45, 6}, vec3(0));             // above it
-  Pickups::Drop(pickup, {9000, 45, 9000}, vec3(0, 5, 0));  // where there is no land yet
+  Pickups::Drop(pickup, {3.6f, 40, 4}, vec3(0));           // inside the floor
+  Pickups::Drop(pickup, {-3, 45, 6}, vec3(0));             // above the floor
+  Pickups::Drop(pickup, {9000, 45, 9000}, vec3(0, 5, 0));  // where no chunk is loaded
   Play::Pass(3);
-  EXPECT_EQ(Lying(), 3u);
+  EXPECT_EQ(PickupCount(), 3u);
   for (vec3 place : {vec3(3.6f, 41.3f, 4), vec3(-3, 41.3f, 6)}) {
     player->SetPosition(place);
     Play::Pass(0.5);
@@ -212,7 +215,7 @@ TEST_F(Things, PickupsLieOnTheGroundAndWaitForIt) {
   EXPECT_GT(engine::FindFirst<Pickups>()->WorldBounds().center.y, 44);
 }
 
-TEST_F(Things, OneSitsOnABenchUntilOneMoves) {
+TEST_F(Things, ThePlayerSitsOnABenchUntilHeMovesOrItIsRemoved) {
   PutAndLook(Bench);
   ASSERT_TRUE(CanUse());
   const vec3 stood = player->Position();
@@ -236,7 +239,7 @@ TEST_F(Things, OneSitsOnABenchUntilOneMoves) {
   EXPECT_FALSE(movement->IsSitting());
 }
 
-TEST_F(Things, OnlyWhoRidesForAWhileHasPlayed) {
+TEST_F(Things, ARideCountsAsAMinigameAfterFiveSeconds) {
   auto played = [] { return ProgressCounter::get()->GetCountFor(Countables::MINIGAMES_PLAYED); };
   auto* swing = engine::Instantiate("swing/swing")->Get<InteractiveObject>();
   swing->Owner().SetPosition({0, 41, 4});
@@ -250,7 +253,7 @@ TEST_F(Things, OnlyWhoRidesForAWhileHasPlayed) {
   }
 }
 
-TEST_F(Things, WhatIsRightBeforeThePlayerNeedsNoAim) {
+TEST_F(Things, AThingInFrontOfThePlayerCanBeUsedWithoutAiming) {
   for (int thing : {Chest, Bench}) {
     Play::Put(0, 41, 2, thing);
     player->SetPosition({0, 41.3f, 0.8f});
@@ -258,7 +261,7 @@ TEST_F(Things, WhatIsRightBeforeThePlayerNeedsNoAim) {
       player->SetAngles({0, turned, 0});
       Play::Pass(0.2);
       camera->SetPosition(player->Position() + vec3(0, 1.5f, 0));
-      camera->SetRotation(player->Rotation());  // he looks at nothing
+      camera->SetRotation(player->Rotation());  // the camera aims at nothing
       player->Get<CameraEventsSender>()->OnFrame();
       EXPECT_EQ(CanUse(), turned < 90) << thing << " at " << turned;
     }
@@ -269,7 +272,7 @@ TEST_F(Things, WhatIsRightBeforeThePlayerNeedsNoAim) {
   EXPECT_TRUE(movement->IsSitting());
 }
 
-TEST_F(Things, ATrampolineTakesThePlayerUpAndBack) {
+TEST_F(Things, ATrampolineThrowsThePlayerUpAndSetsHimDownAgain) {
   PutAndLook(Trampoline);
   ASSERT_TRUE(CanUse());
   const vec3 stood = player->Position();
@@ -284,25 +287,25 @@ TEST_F(Things, ATrampolineTakesThePlayerUpAndBack) {
   EXPECT_FALSE(engine::FindObject("CutsceneContainer"));
 }
 
-TEST_F(Things, ABoothIsUsedFromInside) {
+TEST_F(Things, ABoothCanBeUsedFromInside) {
   auto& booth = engine::CreateObject("booth").Add<TestBooth>();
   auto& space = booth.Owner().Add<engine::BoxCollider>();
   space.trigger = true;
   space.size = vec3(2);
   space.Changed();
   booth.usableInside = true;
-  for (float away : {0.0f, 20.0f}) {
-    booth.Owner().SetPosition(player->Position() + vec3(away, 0, 0));
+  for (float distance : {0.0f, 20.0f}) {
+    booth.Owner().SetPosition(player->Position() + vec3(distance, 0, 0));
     camera->SetPosition(player->Position());
     camera->LookAt(player->Position() + engine::Up);
     player->Get<CameraEventsSender>()->OnFrame();
-    EXPECT_EQ(CanUse(), away == 0);
-    if (away == 0) Use();
+    EXPECT_EQ(CanUse(), distance == 0);
+    if (distance == 0) Use();
   }
   EXPECT_EQ(booth.used, 1);
 }
 
-TEST_F(Things, AWorldRemembersWhatWasGathered) {
+TEST_F(Things, GatheredResourcesDontAppearAgain) {
   const std::string file = ChunkDataFiles::WorldFolder + "/gameplayObjects";
   engine::Store::DeleteAll("gatheredObjects.");
   Harrowfs::FileWebGL::WriteAllText(file, R"({"resources":[
@@ -316,7 +319,7 @@ TEST_F(Things, AWorldRemembersWhatWasGathered) {
     Play::Pass(0.1);
   };
   begin();
-  EXPECT_EQ(Lying(), 2u);
+  EXPECT_EQ(PickupCount(), 2u);
   EXPECT_FALSE(DoorGuard::get().MayOpen({1, 41, 2}));
   EXPECT_TRUE(DoorGuard::get().MayOpen({3, 41, 2}));
   player->SetPosition(Standing);
@@ -324,17 +327,17 @@ TEST_F(Things, AWorldRemembersWhatWasGathered) {
   EXPECT_EQ(PlayerData::get().playerItems.GetResourcesCount(5), 1);
   EXPECT_TRUE(DoorGuard::get().MayOpen({1, 41, 2}));
   begin();
-  EXPECT_EQ(Lying(), 1u);
+  EXPECT_EQ(PickupCount(), 1u);
   EXPECT_TRUE(engine::Store::Has("gatheredObjects." + Play::Worlds().GetCurrentWorld().uniqueId));
 }
 
-TEST_F(Things, AnAuthorPutsResourcesAndLocksIntoTheWorldsFile) {
+TEST_F(Things, TheObjectsCommandAddsResourcesAndLocksToTheWorldsFile) {
   constexpr int Door = 370;
   engine::FindObject("Pickups")->Add<GamePlayObjectsController>();
   Play::Put(0, 41, 3, Door);
   Play::Pass(0.3);
   Play::Do("objects put 3 45 7 5");
-  EXPECT_EQ(Lying(), 1u);
+  EXPECT_EQ(PickupCount(), 1u);
   camera->SetPosition({0, 41, 1});
   camera->LookAt({0, 41, -5});
   EXPECT_THROW(Play::Do("objects lock 5"), std::runtime_error) << "no door is in sight";
