@@ -61,10 +61,10 @@ void DidYouKnowManager::OnGoToState() {
   if (!hint.press.empty()) StartRoutine(Press(hint.press));
 }
 
-/// Each as soon as the menu has it and listens to it.
+/// Clicks the menu's buttons with these names in turn, each as soon as it exists and is active.
 engine::Routine DidYouKnowManager::Press(std::vector<std::string> buttons) {
-  constexpr double Patience = 2;  // seconds
-  const double until = engine::Clock::SinceStart() + Patience;
+  constexpr double Timeout = 2;  // seconds
+  const double until = engine::Clock::SinceStart() + Timeout;
   auto& screens = Get<StateMachineManager>();
   for (std::size_t next = 0; next < buttons.size() && engine::Clock::SinceStart() < until;) {
     co_await engine::NextFrame();

@@ -14,8 +14,8 @@ using Common::Managers::StateMachineManager;
 namespace {
 DidYouKnowManager& Hints() { return Manager::Get<DidYouKnowManager>(); }
 
-void Say(TranslateText& text, int hint, const std::string& what, const std::string& english) {
-  text.translationKey = engine::Join("didyouknow.", hint, ".", what);
+void SetText(TranslateText& text, int hint, const std::string& key, const std::string& english) {
+  text.translationKey = engine::Join("didyouknow.", hint, ".", key);
   text.defaultText = english;
   text.ForceRefresh();
 }
@@ -40,14 +40,15 @@ void DidYouKnowPopupState::ShowHint() {
   const int index = Hints().GetDidYouKnowIndexToDisplay();
   const auto& hint = Hints().hints.at(index);
   auto& view = *connector();
-  // A hint with a picture waits for a press on it; the others play at once.
+  // A hint with a still picture plays its video when the picture is clicked, others play it at
+  // once.
   const std::string picture = Hints().GetPlayImageFilePath(index);
   view.playButtonImage->sprite = picture.empty() ? nullptr : engine::Load<engine::Sprite>(picture);
   view.playButton->Owner().SetActive(true);
   view.film->Owner().SetActive(false);
   if (!view.playButtonImage->sprite) PlayVideo();
-  Say(*view.featureDescriptionText, hint.number, "featuredescription", hint.description);
-  Say(*view.goToFeatureText, hint.number, "gotofeature", hint.goTo);
+  SetText(*view.featureDescriptionText, hint.number, "featuredescription", hint.description);
+  SetText(*view.goToFeatureText, hint.number, "gotofeature", hint.goTo);
   const bool next = Hints().NextHintEnabled(), goTo = Hints().GoToFeatureEnabled();
   view.nextHintButton->Owner().SetActive(next);
   view.goToButton->Owner().SetActive(goTo);

@@ -9,8 +9,9 @@
 #include "screens/play/gameplay_state_connector.h"
 #include "screens/play/play.h"
 
-/// Helps a new player who stands around: how to take another block in the hand, and to place it.
-/// Whoever did that already never sees it, and doing anything else ends it. It comes twice at most.
+/// A tutorial for a new player who does nothing for a while. It shows how to choose another block
+/// and how to place it. It starts at most twice, and never after the player has opened the blocks
+/// panel. Any other action ends it.
 class FirstSteps : public engine::Component {
  public:
   DESCRIBE(FirstSteps, engine::Component)
@@ -36,7 +37,7 @@ using engine::Object;
 namespace Store = engine::Store;
 
 constexpr auto TimesShown = "guides.firstSteps";
-constexpr int MostTimes = 2;
+constexpr int MaxTimesShown = 2;
 
 Object* BlocksButton() {
   auto* view = States::GameplayStateConnector::Current();
@@ -49,11 +50,11 @@ Object* Bricks() {
 }  // namespace
 
 void FirstSteps::OnFrame() {
-  constexpr double SecondsOfQuiet = 12;
+  constexpr double IdleSeconds = 12;
   if (Owner().Get<GenericTutorial>()->IsRunning()) return Follow();
-  if (Store::GetInt(TimesShown) >= MostTimes) return;
-  if (engine::FindFirst<BlocksFragment>()) return Store::Set(TimesShown, MostTimes);  // found it
-  if (quiet_.Lasted(SecondsOfQuiet) && BlocksButton()) Start();
+  if (Store::GetInt(TimesShown) >= MaxTimesShown) return;
+  if (engine::FindFirst<BlocksFragment>()) return Store::Set(TimesShown, MaxTimesShown);
+  if (quiet_.Lasted(IdleSeconds) && BlocksButton()) Start();
 }
 
 void FirstSteps::Start() {
@@ -84,7 +85,7 @@ void FirstSteps::Start() {
 }
 
 void FirstSteps::Follow() {
-  constexpr double SecondsToRead = 1, LongestStep = 12;
+  constexpr double SecondsToRead = 1, MaxStepSeconds = 12;
   auto& guide = *Owner().Get<GenericTutorial>();
   const double seconds = engine::Clock::SinceStart() - stepBegan_;
   auto goOn = [&](Object* element) {
@@ -99,7 +100,7 @@ void FirstSteps::Follow() {
             {.buttonsToActivate = {bricks->Get<engine::Button>()}}};
         return goOn(bricks);
       }
-      if (!States::IsPlaying() || seconds > LongestStep ||
+      if (!States::IsPlaying() || seconds > MaxStepSeconds ||
           (seconds > SecondsToRead && AnyPress::Now() && !engine::Input::Pressed(engine::Key::B)))
         guide.EndTutorial();
       return;
@@ -108,7 +109,7 @@ void FirstSteps::Follow() {
       if (ExampleInventory::HeldBlock != heldBefore_) return goOn(BlocksButton());
       return guide.EndTutorial();
     case PlaceThem:
-      if (!States::IsPlaying() || seconds > LongestStep ||
+      if (!States::IsPlaying() || seconds > MaxStepSeconds ||
           (seconds > SecondsToRead && AnyPress::Now()))
         guide.EndTutorial();
   }

@@ -55,7 +55,8 @@ void GenericTutorial::SetTutorialStep() {
   RunCallback(tutorialSteps[currentStep_], CallbackType::ON_STEP_INIT);
   StopRoutines();
   StartRoutine(DoAfter(tutorialSteps[currentStep_].delayBefore, [this] {
-    const TutorialStep step = tutorialSteps.at(currentStep_);  // its callbacks may replace them all
+    // This is a copy, because its callbacks may replace all steps.
+    const TutorialStep step = tutorialSteps.at(currentStep_);
     RunCallback(step, CallbackType::ON_STEP_SPAWN);
     SpawnTutorialStepElements(step);
   }));
@@ -111,17 +112,17 @@ void GenericTutorial::EnableInput(bool enable) const {
 
 void GenericTutorial::OnLateFrame() {
   if (!running_ || !awaitsPress_) return;
-  // A press may take it away a moment before its owner says how to go on.
-  constexpr double Patience = 1.5;
+  // A press may remove the target a moment before the owner calls NextStep.
+  constexpr double Timeout = 1.5;  // seconds
   const double now = engine::Clock::SinceStart();
   if (target_ && target_->Active()) lastSeen_ = now;
-  if (now > lastSeen_ + Patience) return EndTutorial();
+  if (now > lastSeen_ + Timeout) return EndTutorial();
   if (lastSeen_ < now) return;
-  // The window changes its size, things move on.
-  constexpr float Noticeable = 0.1f;
+  // The hole follows the target when it moves or the window is resized.
+  constexpr float MinMove = 0.1f;  // as a fraction of the hole's size
   const Rect hole = CalculateTargetRect(*target_);
   const vec2 moved = glm::max(glm::abs(hole.min - hole_.min), glm::abs(hole.max - hole_.max));
-  if (screen_ != Screen() || glm::length(moved) > Noticeable * glm::length(hole.Size()))
+  if (screen_ != Screen() || glm::length(moved) > MinMove * glm::length(hole.Size()))
     SpawnTutorialStepElements(tutorialSteps.at(currentStep_));
 }
 
@@ -144,9 +145,9 @@ void GenericTutorial::SpawnTutorialStepElements(const TutorialStep& step) {
 
 Rect GenericTutorial::CalculateTargetRect(const Object& element) {
   if (const Area* area = element.Get<Area>()) {
-    const Rect seen = area->OnScreen();
-    const vec2 half = seen.Size() * 0.5f * RECT_MULTIPLIER;
-    return {seen.Center() - half, seen.Center() + half};
+    const Rect rect = area->OnScreen();
+    const vec2 half = rect.Size() * 0.5f * RECT_MULTIPLIER;
+    return {rect.Center() - half, rect.Center() + half};
   }
   const engine::Camera* camera = CameraHandle::Main();
   if (!camera) return {};
@@ -158,9 +159,9 @@ Object& GenericTutorial::GetMaskObject() {
   if (!mask_) {
     mask_ = engine::CreateObject("Mask", &MainCanvas().Owner());
     mask_->Add<engine::Image>();
-    auto& around = mask_->Add<engine::Button>();
-    around.transition = engine::Control::Transition::None;
-    around.clicked.Add(*this, [this] {
+    auto& outside = mask_->Add<engine::Button>();
+    outside.transition = engine::Control::Transition::None;
+    outside.clicked.Add(*this, [this] {
       if (endsOutside) EndTutorial();
     });
   }
@@ -188,20 +189,20 @@ void GenericTutorial::SpawnInfoPanel(const TutorialStep& step, Rect hole) {
   if (!infoPanelTemplate) return;
   Object& panel = engine::Instantiate(*infoPanelTemplate, mask_);
   auto& area = panel.GetOrAdd<Area>();
-  // On the other half of the screen.
+  // The panel goes on the half of the screen that the hole isn't on: 0 is the lower one.
   const float side = hole.Center().y > Screen().y / 2 ? 0 : 1;
   area.anchor.min.y = area.anchor.max.y = area.pivot.y = side;
   area.position.y = 0;
-  // A banner lies at the top of the screen.
+  // An ad banner may cover the top of the screen.
   if (side == 1)
     panel.GetOrAdd<Gameplay::MoveIfBannerEnabled>();
   else
     engine::Destroy(panel.Get<Gameplay::MoveIfBannerEnabled>());
-  if (auto* words = panel.GetInChildren<TranslateText>()) {
-    words->defaultText = step.infoDefaultText;
-    words->translationKey = step.infoKey;
-    if (step.translationVisitor) words->AddVisitor(step.translationVisitor);
-    words->ForceRefresh();
+  if (auto* text = panel.GetInChildren<TranslateText>()) {
+    text->defaultText = step.infoDefaultText;
+    text->translationKey = step.infoKey;
+    if (step.translationVisitor) text->AddVisitor(step.translationVisitor);
+    text->ForceRefresh();
   }
   if (step.configInfoPanelAfterSpawn) step.configInfoPanelAfterSpawn(panel);
 }
@@ -209,12 +210,12 @@ void GenericTutorial::SpawnInfoPanel(const TutorialStep& step, Rect hole) {
 void GenericTutorial::SpawnArrow(Rect hole) {
   if (!arrowTemplate) return;
   Object& arrow = engine::Instantiate(*arrowTemplate, mask_);
-  // On the side of the middle of the screen; below what is right there.
-  const vec2 out = hole.Center() - Screen() / 2.0f;
-  const vec2 way = glm::length(out) > 1e-5f ? glm::normalize(out) : vec2(0, 1);
+  // The arrow points at the hole from the screen's centre, or from below if the hole is there.
+  const vec2 offset = hole.Center() - Screen() / 2.0f;
+  const vec2 direction = glm::length(offset) > 1e-5f ? glm::normalize(offset) : vec2(0, 1);
   const float radius = std::max(hole.Size().x, hole.Size().y) / 2;
   auto& area = arrow.GetOrAdd<Area>();
   area.anchor = vec2(0);
-  area.position = (hole.Center() - way * radius) / MainCanvas().Scale();
-  arrow.SetLocalAngles({0, 0, glm::degrees(std::atan2(way.y, way.x))});
+  area.position = (hole.Center() - direction * radius) / MainCanvas().Scale();
+  arrow.SetLocalAngles({0, 0, glm::degrees(std::atan2(direction.y, direction.x))});
 }

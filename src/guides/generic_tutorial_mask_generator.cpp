@@ -12,13 +12,13 @@ using engine::Color, engine::Pixel, engine::Rect, engine::vec2;
 namespace {
 
 Pixel ToPixel(Color color) {
-  auto byte = [](float part) {
-    return static_cast<std::uint8_t>(engine::Clamp01(part) * 255 + 0.5f);
+  auto byte = [](float value) {
+    return static_cast<std::uint8_t>(engine::Clamp01(value) * 255 + 0.5f);
   };
   return {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
 }
 
-/// `colorAt` is asked for each texel of the hole; around it is the dark.
+/// Sets each texel inside `hole` to the colour that `colorAt` returns for its position.
 template <class ColorAt>
 void Cut(engine::Texture& mask, Rect hole, const ColorAt& colorAt) {
   auto& pixels = mask.Change();
@@ -46,20 +46,21 @@ void CutRect(engine::Texture& mask, Rect hole, Color dark) {
 void CutCircle(engine::Texture& mask, Rect hole, Color dark) {
   const vec2 center = hole.Center();
   const float radius = std::max(hole.Size().x, hole.Size().y) / 2;
-  const float edge = std::min(40.0f, radius / 4);  // narrower in a small one, or it stays dark
+  // In a small hole the soft edge is narrower, or the whole hole would stay dark.
+  const float edge = std::min(40.0f, radius / 4);
   Cut(mask, {center - radius, center + radius}, [&](vec2 at) {
-    const vec2 away = at - center;
-    return Fade(dark, (radius * radius - glm::dot(away, away)) / (edge * radius));
+    const vec2 offset = at - center;
+    return Fade(dark, (radius * radius - glm::dot(offset, offset)) / (edge * radius));
   });
 }
 
 void CutPicture(engine::Texture& mask, Rect hole, const engine::Sprite& picture) {
-  const float shape = picture.Size().y / picture.Size().x;
+  const float aspect = picture.Size().y / picture.Size().x;  // height / width
   vec2 size = hole.Size();
-  if (size.y < shape * size.x)
-    size.y = shape * size.x;
+  if (size.y < aspect * size.x)
+    size.y = aspect * size.x;
   else
-    size.x = size.y / shape;
+    size.x = size.y / aspect;
   const vec2 half = size * 1.3f * 0.5f, low = hole.Center() - half;
   const vec2 from = picture.UvLow(), to = picture.UvHigh();
   Cut(mask, {low, hole.Center() + half}, [&](vec2 at) {

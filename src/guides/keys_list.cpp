@@ -7,12 +7,13 @@
 namespace {
 using engine::Object;
 
-/// Lists what mouse buttons and keys do in play, as the HUD's buttons have it. The mouse buttons
-/// come before the rows that it has already, and the keys after them.
+/// Lists the mouse buttons and keys of the HUD's buttons with what they do. The mouse buttons are
+/// inserted above the rows that the list already has, and the keys are added below.
 class KeysList : public engine::Component {
  public:
-  engine::Ref<Object> row;  // switched off; has a "cap", pictures of the "left" and "right" mouse
-                            // button, and a "label"
+  /// The inactive template of a row. Its children are the key "cap", the pictures "left" and
+  /// "right" of the mouse buttons, and the "label".
+  engine::Ref<Object> row;
   DESCRIBE(KeysList, engine::Component, row)
   REQUIRED(row)
 
@@ -26,16 +27,16 @@ class KeysList : public engine::Component {
 
  private:
   void Add(const KeyboardKeyFakeInput& key) {
-    Object& made = engine::Instantiate(*row, &Owner());
-    made.Find("cap")->SetActive(key.mouseButton < 0);
-    made.Find("left")->SetActive(key.mouseButton == 0);
-    made.Find("right")->SetActive(key.mouseButton == 1);
-    made.Find("cap")->GetInChildren<engine::Text>(engine::Search::All)->text =
+    Object& copy = engine::Instantiate(*row, &Owner());
+    copy.Find("cap")->SetActive(key.mouseButton < 0);
+    copy.Find("left")->SetActive(key.mouseButton == 0);
+    copy.Find("right")->SetActive(key.mouseButton == 1);
+    copy.Find("cap")->GetInChildren<engine::Text>(engine::Search::All)->text =
         engine::NameOf(key.key);
-    made.Find("label")->Get<engine::Text>()->text =
+    copy.Find("label")->Get<engine::Text>()->text =
         Common::Managers::TranslationsManager::GetText("keys." + key.Owner().Name(), key.does);
-    if (key.mouseButton >= 0) made.SetSiblingIndex(key.mouseButton);
-    made.SetActive(true);
+    if (key.mouseButton >= 0) copy.SetSiblingIndex(key.mouseButton);
+    copy.SetActive(true);
   }
 };
 REGISTER_COMPONENT(KeysList)

@@ -19,7 +19,7 @@ using Common::Managers::Manager;
 using Common::Managers::StateMachineManager;
 
 namespace {
-constexpr auto Shown = "hasShownMultiPageTutorial";
+constexpr auto ShownKey = "hasShownMultiPageTutorial";
 
 void Close() { Manager::Get<StateMachineManager>().PopState(); }
 }  // namespace
@@ -41,12 +41,12 @@ void AfterTutorialPopUpState::StartState(const StartParameterPtr& parameter) {
 }
 
 bool MultiPageTutorialState::WantsToOpen(Moment moment) {
-  return moment == Moment::Play && engine::Store::GetInt(Shown) != 1;
+  return moment == Moment::Play && engine::Store::GetInt(ShownKey) != 1;
 }
 
 void MultiPageTutorialState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
-  engine::Store::Set(Shown, 1);
+  engine::Store::Set(ShownKey, 1);
   auto& view = *connector();
   view.leftButton->clicked.Add(*this, [this] { OnPreviousPage(); });
   view.rightButton->clicked.Add(*this, [this] { OnNextPage(); });

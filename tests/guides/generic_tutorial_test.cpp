@@ -1,4 +1,4 @@
-// Step by step through the screen.
+// Tests of the step-by-step tutorial and of its dark mask with a hole.
 #include "guides/generic_tutorial.h"
 
 #include "engine/canvas/canvas.h"
@@ -20,7 +20,7 @@ struct MaskTest : EngineTest {
   static constexpr int DarkAlpha = 204;
 };
 
-TEST_F(MaskTest, IsAQuarterOfTheScreenToEachSide) {
+TEST_F(MaskTest, TheMaskHasAQuarterOfTheScreensResolution) {
   for (auto [width, height, maskWidth, maskHeight] :
        {std::array{1080, 2340, 270, 585}, {1082, 720, 270, 180}, {1086, 722, 272, 180}}) {
     engine::Window::SetSize(width, height);
@@ -32,7 +32,7 @@ TEST_F(MaskTest, IsAQuarterOfTheScreenToEachSide) {
 
 TEST_F(MaskTest, HolesHaveSoftEdges) {
   engine::Window::SetSize(800, 800);
-  const engine::Rect hole{{160, 160}, {320, 560}};  // 40 x 100 of its own pixels, from 40, 40 on
+  const engine::Rect hole{{160, 160}, {320, 560}};  // in the mask: 40 x 100 pixels from (40, 40)
   auto rect = Masks::CreateMask(hole, Shape::RECT, Dark)->texture;
   EXPECT_EQ(rect->Get(39, 90).a, DarkAlpha);
   EXPECT_EQ(rect->Get(40, 90).a, DarkAlpha);
@@ -43,11 +43,11 @@ TEST_F(MaskTest, HolesHaveSoftEdges) {
   EXPECT_EQ(circle->Get(60, 90).a, 0);
   EXPECT_EQ(circle->Get(60, 125).a, 0);
   EXPECT_EQ(circle->Get(60, 141).a, DarkAlpha);
-  EXPECT_EQ(circle->Get(97, 127).a, DarkAlpha) << "no corners";
+  EXPECT_EQ(circle->Get(97, 127).a, DarkAlpha) << "a circle has no corners";
   auto picture = std::make_shared<engine::Texture>(2, 1, engine::Pixel{0, 0, 0, 40});
   const engine::Sprite sprite(picture);
   auto custom = Masks::CreateMask(hole, Shape::CUSTOM, Dark, &sprite)->texture;
-  // Twice as wide as high, and as high as the hole: 200 x 100, and 1.3 times that.
+  // The picture is twice as wide as high and covers the hole: 200 x 100 pixels, enlarged by 1.3.
   EXPECT_EQ(custom->Get(60, 90).a, 40);
   EXPECT_EQ(custom->Get(180, 150).a, 40);
   EXPECT_EQ(custom->Get(60, 157).a, DarkAlpha);
@@ -60,7 +60,7 @@ struct GenericTutorialTest : GameTest {
   std::string heard;
 
   GenericTutorialTest() {
-    States::OpenMenu();  // the mouse is free
+    States::OpenMenu();  // the mouse isn't captured in the menu
     auto& area = button.Add<engine::Area>();
     area.anchor = vec2(1, 0);
     area.position = {-150, 200};
@@ -95,7 +95,7 @@ struct GenericTutorialTest : GameTest {
   vec2 Target() const { return button.Get<engine::Area>()->OnScreen().Center(); }
 };
 
-TEST_F(GenericTutorialTest, TheHoleIsWhereTheThingIsOnEveryScreen) {
+TEST_F(GenericTutorialTest, TheHoleIsAroundTheTargetInAnyWindowSize) {
   guide.autoChangeSteps = false;
   guide.StartTutorial();
   for (auto [width, height] : {std::pair{1280, 1024}, {2560, 1440}, {700, 900}}) {
@@ -114,11 +114,11 @@ TEST_F(GenericTutorialTest, TheHoleIsWhereTheThingIsOnEveryScreen) {
     Click(seen.min + 3.0f);
     EXPECT_EQ(heard, "pressed ") << width;
     Click(seen.min - seen.Size() * 0.3f);
-    EXPECT_EQ(heard, "pressed ") << width << ": the dark swallows it";
+    EXPECT_EQ(heard, "pressed ") << width << ": a click outside the hole has no effect";
   }
 }
 
-TEST_F(GenericTutorialTest, APressGoesOnToTheNextStep) {
+TEST_F(GenericTutorialTest, PressingTheTargetStartsTheNextStep) {
   guide.pauseGameOnTutorial = true;
   guide.blockInputBetweenSteps = true;
   guide.tutorialSteps[0].delayBefore = guide.tutorialSteps[0].delayAfter = 0.5f;
@@ -126,7 +126,7 @@ TEST_F(GenericTutorialTest, APressGoesOnToTheNextStep) {
   Play::Pass(0.2);
   guide.StartTutorial();
   EXPECT_EQ(engine::Clock::Scale(), 0);
-  EXPECT_FALSE(engine::Input::MouseCaptured()) << "there is something to press";
+  EXPECT_FALSE(engine::Input::MouseCaptured()) << "the player needs the cursor";
   Play::Pass(0.3);
   EXPECT_EQ(heard, "one.init ");
   Play::Pass(0.3);
@@ -144,7 +144,7 @@ TEST_F(GenericTutorialTest, APressGoesOnToTheNextStep) {
   EXPECT_EQ(guide.currentStep(), 2);
 }
 
-TEST_F(GenericTutorialTest, TheScreenNeverStaysDark) {
+TEST_F(GenericTutorialTest, TheMaskDisappearsWhenTheTutorialCantGoOn) {
   int ended = 0;
   guide.ended.Add([&] { ++ended; });
   auto start = [&] {
@@ -155,7 +155,7 @@ TEST_F(GenericTutorialTest, TheScreenNeverStaysDark) {
   start();
   button.SetActive(false);
   Play::Pass(2);
-  EXPECT_FALSE(Mask()) << "the thing went";
+  EXPECT_FALSE(Mask()) << "the target disappeared";
   button.SetActive(true);
 
   start();
@@ -163,7 +163,7 @@ TEST_F(GenericTutorialTest, TheScreenNeverStaysDark) {
   EXPECT_TRUE(Mask());
   guide.endsOutside = true;
   Click({30, 30});
-  EXPECT_FALSE(Mask()) << "a press beside it";
+  EXPECT_FALSE(Mask()) << "the player clicked outside the hole";
 
   States::ReturnToPlay();
   Play::Pass(0.2);
@@ -173,8 +173,8 @@ TEST_F(GenericTutorialTest, TheScreenNeverStaysDark) {
   engine::Destroy(&guide.Owner());
   Play::Pass(0.1);
   EXPECT_EQ(ended, 3);
-  EXPECT_FALSE(Mask()) << "the guide went";
-  EXPECT_EQ(engine::Clock::Scale(), 1) << "and its pause with it";
+  EXPECT_FALSE(Mask()) << "the tutorial was destroyed";
+  EXPECT_EQ(engine::Clock::Scale(), 1) << "the game isn't paused any more";
 }
 
 struct TutorialBell : engine::Component {
@@ -185,7 +185,7 @@ struct TutorialBell : engine::Component {
 };
 REGISTER_COMPONENT(TutorialBell)
 
-TEST_F(GenericTutorialTest, CallbacksCanBeWrittenInContent) {
+TEST_F(GenericTutorialTest, CallbacksCanBeDefinedInContentFiles) {
   auto lesson = engine::Template::FromText(R"(<object name="lesson"> <Area/> <TutorialBell/>
       <GenericTutorial> <tutorialSteps element="bell" shape="RECT">
         <tutorialCallbacks type="ON_STEP_CHANGE"> <eventsToActivate target="lesson" operation="Ring" argument="end"/> </tutorialCallbacks>

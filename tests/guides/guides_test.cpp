@@ -1,4 +1,4 @@
-// What tells a player of the game, and leaves alone whoever is busy.
+// Tests of the tutorial pages, the list of keys, the hints and the first steps.
 #include "common/scene/player_session.h"
 #include "crafting/panels/crafting_recipes_fragment.h"
 #include "engine/input/devices.h"
@@ -34,7 +34,7 @@ struct GuidesTest : GameTest {
   }
 };
 
-TEST_F(GuidesTest, PagesOpenOnceAsPlayBegins) {
+TEST_F(GuidesTest, TheTutorialPagesOpenOnceWhenPlayBegins) {
   auto enterAgain = [] {
     Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
     Play::Pass(5);
@@ -58,8 +58,8 @@ TEST_F(GuidesTest, PagesOpenOnceAsPlayBegins) {
   EXPECT_TRUE(States::IsPlaying());
 }
 
-/// What stands on the keys that a game lists, in their order. Mouse buttons count as "left" and
-/// "right".
+/// Returns the labels of the keys that the screen of key bindings lists, in their order. Mouse
+/// buttons are called "left" and "right".
 std::string ListedKeys() {
   Do("open States.KeyboardTutorialState");
   Play::Pass(0.5);
@@ -77,7 +77,7 @@ std::string ListedKeys() {
 
 struct KeysOfEditions : Play::StoreTest {};
 
-TEST_F(KeysOfEditions, BeginWithTheMouseAndLackWeaponsInAPeacefulGame) {
+TEST_F(KeysOfEditions, APeacefulEditionListsNoWeaponKeys) {
   Play::Start();
   const std::string keys = ListedKeys();
   EXPECT_TRUE(keys.starts_with(" left right W A S D ")) << keys;
@@ -85,14 +85,14 @@ TEST_F(KeysOfEditions, BeginWithTheMouseAndLackWeaponsInAPeacefulGame) {
   for (const char* key : {" Q ", " Tab "}) EXPECT_EQ(keys.find(key), keys.npos) << keys;
 }
 
-TEST_F(KeysOfEditions, HaveWeaponsAndNoFlightAmongMonsters) {
+TEST_F(KeysOfEditions, AMonsterEditionListsWeaponKeysButNotFlying) {
   Play::Start("monster-nights");
   const std::string keys = ListedKeys();
   for (const char* key : {" Q ", " Tab "}) EXPECT_NE(keys.find(key), keys.npos) << keys;
   EXPECT_EQ(keys.find(" F "), keys.npos) << keys;
 }
 
-TEST_F(GuidesTest, HintsComeFromTheSecondRunOnAndLeadThere) {
+TEST_F(GuidesTest, HintsAppearFromTheSecondRunOnAndOpenTheirPanel) {
   Store::Set(PagesShown, 1);
   auto& hints = Manager::Get<DidYouKnowManager>();
   engine::Loop::Run(620, 2);
@@ -100,7 +100,7 @@ TEST_F(GuidesTest, HintsComeFromTheSecondRunOnAndLeadThere) {
   Common::Utils::PlayerSession::IncrementSessionNo();
   Common::Utils::PlayerSession::IncrementSessionNo();
   for (int i = 0; i < 4 && Screen() != "States.DidYouKnowPopupState"; ++i) {
-    States::ReturnToPlay();  // others have something to say, too
+    States::ReturnToPlay();  // another popup may have opened first
     engine::Loop::Run(250, 1);
   }
   ASSERT_EQ(Screen(), "States.DidYouKnowPopupState");
@@ -112,7 +112,7 @@ TEST_F(GuidesTest, HintsComeFromTheSecondRunOnAndLeadThere) {
   const auto& menu = Manager::Get<StateMachineManager>().GetStateInstance<States::PauseState>();
   EXPECT_EQ(menu.getCurrentFragment()->Owner().Name(), "Pets");
   EXPECT_EQ(hints.GetDidYouKnowIndexToDisplay(), 2);
-  // After the last one comes the first, also when there were more before.
+  // After the last hint comes the first one, also if an older version had more hints.
   for (int stored : {int(hints.hints.size()) - 1, 40}) {
     Store::Set(DidYouKnowManager::currentDidYouKnowIndexID, stored);
     EXPECT_EQ(hints.GetDidYouKnowIndexToDisplay(), stored == 40 ? 0 : stored);
@@ -121,8 +121,8 @@ TEST_F(GuidesTest, HintsComeFromTheSecondRunOnAndLeadThere) {
   }
 }
 
-/// Each to what it speaks of, not only to the right page of the menu.
-TEST_F(GuidesTest, HintsLeadToTheThingItself) {
+/// They open not only the right panel, but also the thing in it.
+TEST_F(GuidesTest, HintsSelectTheirSubjectInTheMenu) {
   auto& hints = Manager::Get<DidYouKnowManager>();
   auto goTo = [&](const std::string& button) {
     States::ReturnToPlay();
@@ -154,13 +154,13 @@ TEST_F(GuidesTest, HintsLeadToTheThingItself) {
 
 struct ConfiguredHints : Play::StoreTest {};
 
-TEST_F(ConfiguredHints, TakeVideoPictureAndTargetFromTheSettings) {
+TEST_F(ConfiguredHints, VideoPictureAndTargetComeFromTheSettings) {
   engine::Resources::Mount(TestFolder + "/guides/content");
   Play::Start();
   Do("open States.DidYouKnowPopupState");
   Play::Pass(0.5);
   const auto& view = *engine::FindFirst<States::DidYouKnowPopupStateConnector>();
-  EXPECT_FALSE(view.film->Owner().Active()) << "it waits behind its picture";
+  EXPECT_FALSE(view.film->Owner().Active()) << "the video waits for a click on its picture";
   Do("press playButton");
   Play::Pass(0.2);
   ASSERT_TRUE(view.film->Owner().Active());
@@ -172,21 +172,23 @@ TEST_F(ConfiguredHints, TakeVideoPictureAndTargetFromTheSettings) {
 
   Do("open States.DidYouKnowPopupState");
   Play::Pass(0.5);
-  EXPECT_TRUE(engine::FindFirst<MovingPicture>()) << "one without a picture plays at once";
+  EXPECT_TRUE(engine::FindFirst<MovingPicture>())
+      << "a hint without a picture plays its video at once";
 }
 
 struct HintsOfEditions : Play::StoreTest {
   static DidYouKnowManager& Hints() { return Manager::Get<DidYouKnowManager>(); }
 };
 
-TEST_F(HintsOfEditions, SpeakOfNothingThatTheirGameLacks) {
+TEST_F(HintsOfEditions, HintsForMissingFeaturesAreLeftOut) {
   Play::Start("journey");
   EXPECT_GT(Hints().hints.size(), 5u);
   for (const auto& hint : Hints().hints)
-    EXPECT_FALSE(std::ranges::count(hint.press, "changeWorld")) << "one land follows the other";
+    EXPECT_FALSE(std::ranges::count(hint.press, "changeWorld"))
+        << "in this edition the player can't choose a world";
 }
 
-TEST_F(HintsOfEditions, LeadToTheWardrobeWhereThereIsOne) {
+TEST_F(HintsOfEditions, TheClothesHintOpensTheWardrobeIfTheEditionHasOne) {
   Play::Start("wardrobe");
   States::ReturnToPlay();
   Play::Pass(1);
@@ -207,7 +209,7 @@ struct FirstStepsTest : GuidesTest {
   static bool Shown() { return engine::FindObject("Mask"); }
 };
 
-TEST_F(FirstStepsTest, LeadToBricksInTheHand) {
+TEST_F(FirstStepsTest, LeadAnIdlePlayerToPlaceBricks) {
   Play::Pass(12.5);
   ASSERT_TRUE(Shown());
   Play::Pass(1);
@@ -227,11 +229,11 @@ TEST_F(FirstStepsTest, LeadToBricksInTheHand) {
   Release(engine::MouseButton::Right);
   EXPECT_FALSE(Shown());
   Play::Pass(30);
-  EXPECT_FALSE(Shown()) << "the player knows it now";
+  EXPECT_FALSE(Shown()) << "the steps don't appear again once the player has finished them";
 }
 
-TEST_F(FirstStepsTest, GoWhenThePlayerDoesSomethingElseAndComeTwiceAtMost) {
-  PlayerData::get().playerQuests.HaveToShowOnStart();  // nothing opens over the list of wishes
+TEST_F(FirstStepsTest, EndWhenThePlayerDoesSomethingElseAndAppearTwiceAtMost) {
+  PlayerData::get().playerQuests.HaveToShowOnStart();  // so that no quest list opens by itself
   for (int time = 0; time < 3; ++time) {
     Play::Pass(13.5);
     EXPECT_EQ(Shown(), time < 2);
@@ -240,7 +242,7 @@ TEST_F(FirstStepsTest, GoWhenThePlayerDoesSomethingElseAndComeTwiceAtMost) {
   }
 }
 
-TEST_F(FirstStepsTest, EndWithTheMenu) {
+TEST_F(FirstStepsTest, EndWhenThePlayerClosesTheMenu) {
   Play::Pass(13.5);
   Press(Key::B);
   Play::Pass(0.2);

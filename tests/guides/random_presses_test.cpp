@@ -1,4 +1,5 @@
-// Whatever opens over the world, and whatever the player presses then: he always gets back.
+// Presses random keys and buttons in every screen, vehicle and cut-scene. The player must always be
+// able to return to play.
 #include <random>
 
 #include "common/scene/camera_handle.h"
@@ -23,8 +24,8 @@ struct Opening {
   void (*open)();
 };
 
-/// What is opened over and over while somebody presses anything. Whoever adds a thing that takes
-/// the player's hands, eyes or light adds a line.
+/// Everything that takes the player's controls, camera or screen. The test opens each in turn and
+/// then presses random keys. Add a line for each new feature of this kind.
 const Opening Openings[] = {
     {"a flight over the land", [] { Manager::Get<CutScenesManager>().StartScene(0); }},
     {"an outro", [] { Manager::Get<CutScenesManager>().StartIntroScene(true); }},
@@ -55,7 +56,7 @@ const Opening Openings[] = {
      }},
 };
 
-/// --gtest_random_seed=NUMBER presses other things.
+/// --gtest_random_seed=NUMBER changes the presses.
 struct RandomPressesTest : GameTest {
   RandomPressesTest() {
     for (const char* wealth : {"coins 5000", "tickets 50", "have Wood 500", "have Stone 500"})
@@ -70,7 +71,7 @@ struct RandomPressesTest : GameTest {
 
   int Below(std::size_t end) { return static_cast<int>(random() % end); }
 
-  /// A key that does something, any other key, a mouse button, or a finger somewhere.
+  /// Presses a useful key, any other key, a mouse button, or a point of the screen with a finger.
   void PressSomething() {
     using namespace engine;
     constexpr Key Useful[] = {Key::Escape, Key::Enter, Key::Space, Key::B,
@@ -83,8 +84,8 @@ struct RandomPressesTest : GameTest {
       const bool mouse = what < 8;
       const vec2 pixel =
           mouse ? Input::MousePosition() : vec2(Below(Window::Width()), Below(Window::Height()));
-      const Object* under = Pointers::At(pixel);
-      if (under && under->Name() == "quitButton") return;  // that would be the end
+      const Object* pressed = Pointers::At(pixel);
+      if (pressed && pressed->Name() == "quitButton") return;  // it would end the game
       const auto button = static_cast<MouseButton>(Below(3));
       mouse ? Devices::Press(button) : Devices::Touch(what - 8, pixel);
       Play::Pass(0.05);
@@ -98,7 +99,7 @@ struct RandomPressesTest : GameTest {
     engine::Devices::Release(key);
   }
 
-  /// As somebody does who wants to play on: he leaves what he can, and says yes to questions.
+  /// Returns to play as a player would: by Escape, and by Enter for popups that ask a question.
   void ReturnToPlay() {
     auto& screens = Manager::Get<StateMachineManager>();
     for (int i = 0; i < 60 && !States::IsPlaying(); ++i) {
@@ -113,11 +114,11 @@ struct RandomPressesTest : GameTest {
       Play::Pass(0.3);
     }
   }
-  /// Whoever places blocks may wall himself in.
+  /// Removes the blocks around the player, because random presses may have walled him in.
   static void DigFree() {
     const auto corner = glm::round(engine::FindTagged("Player")->Position()) - 1.0f;
     Do(engine::Join("dig ", corner.x, " ", corner.y, " ", corner.z, " 3 3 3"));
-    Play::Pass(1);  // bodies feel it a moment later
+    Play::Pass(1);  // the colliders are updated a moment later
   }
   static bool PlayerCanMove() {
     const auto& player = *engine::FindTagged("Player");
@@ -132,7 +133,7 @@ struct RandomPressesTest : GameTest {
   }
 };
 
-TEST_F(RandomPressesTest, NeverLeaveThePlayerStuck) {
+TEST_F(RandomPressesTest, ThePlayerCanAlwaysReturnToPlay) {
   constexpr int Rounds = 60, Presses = 40;
   for (int round = 0; round < Rounds; ++round) {
     const Opening& opening = Openings[round % std::size(Openings)];
@@ -144,8 +145,8 @@ TEST_F(RandomPressesTest, NeverLeaveThePlayerStuck) {
     Play::Pass(0.1);  // the last press may lead to the title
     ReturnToPlay();
     ASSERT_TRUE(States::IsPlaying()) << "ends on " << Do("screen");
-    if (auto* hands = engine::FindFirst<PlayerController>(); hands && hands->isInVehicle())
-      hands->LeaveVehicle();
+    if (auto* player = engine::FindFirst<PlayerController>(); player && player->isInVehicle())
+      player->LeaveVehicle();
     Play::Pass(0.1);
     engine::Camera* camera = CameraHandle::Main();
     ASSERT_TRUE(camera && camera->Running());
