@@ -3,7 +3,7 @@
 #include "options/global_settings.h"
 
 namespace {
-/// What a phone has buttons for: how loud it is, and how much of the screen the game takes.
+/// Applies the stored volume and full-screen options at the start. F11 toggles full screen.
 class DesktopManager : public Common::Managers::Manager {
  public:
   DESCRIBE(DesktopManager, Manager)

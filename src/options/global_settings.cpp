@@ -66,7 +66,7 @@ int GlobalSettings::volume() { return std::clamp(Store::GetInt(VOLUME_PATH, 100)
 void GlobalSettings::SetVolume(int percent) {
   using Gameplay::Audio::MixersManager, Common::Managers::Manager;
   Store::Set(VOLUME_PATH, percent);
-  // Half the way sounds half as loud.
+  // Half the volume is -10 decibels, which sounds half as loud.
   const float decibels = volume() > 0 ? 33 * std::log10(static_cast<float>(volume()) / 100) : -80;
   if (Manager::Contains<MixersManager>()) Manager::Get<MixersManager>().SetMainVolume(decibels);
 }
@@ -81,7 +81,7 @@ void GlobalSettings::LoadSettings() {
   if (engine::Camera* camera = CameraHandle::Main())
     Lens::Of(*camera).SetBase(static_cast<float>(fovLevel()));
   Dunmarl::FarLand::ViewDistance = static_cast<float>(viewDistance());
-  engine::SetQuality(qualityLevel());  // with the ambient occlusion of the highest
+  engine::SetQuality(qualityLevel());  // the highest level adds ambient occlusion
   if (!timeChanged) return;
   timeChanged = false;
   engine::Object* sun = engine::FindTagged("Sun");
@@ -90,7 +90,7 @@ void GlobalSettings::LoadSettings() {
 }
 
 namespace {
-const engine::Command sight("sight", "CELLS: how far the player sees",
+const engine::Command sight("sight", "CELLS: sets the view distance",
                             [](const engine::Words& words) -> std::string {
                               GlobalSettings::SetViewDistance(static_cast<int>(words.Number(0)));
                               GlobalSettings::LoadSettings();

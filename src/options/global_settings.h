@@ -1,7 +1,7 @@
 // The player's options. Each is an entry of the store.
 //
 //   GlobalSettings::SetFovLevel(80);
-//   GlobalSettings::LoadSettings();        // makes them seen
+//   GlobalSettings::LoadSettings();        // applies them
 #pragma once
 
 #include "engine/core/describe.h"
@@ -54,6 +54,6 @@ class SunClock {
  public:
   virtual ~SunClock() = default;
   /// Sets the time of day: 0 and 1 are midnight, 0.5 is noon.
-  virtual void SetCurrentTimeOfDay(float part) = 0;
+  virtual void SetCurrentTimeOfDay(float time) = 0;
   virtual GlobalSettings::TimeOfDay GetTimeOfDay() const = 0;
 };

@@ -18,7 +18,7 @@ using Common::Managers::TranslationsManager;
 namespace {
 std::string Number(float value) { return engine::Join(value); }
 std::string TimeOfDay(float value) {
-  // The third one's key is as old as its mistake.
+  // The evening's translation key is "dawn" by an old mistake. Translations use it.
   static constexpr std::pair<const char*, const char*> names[] = {
       {"morning", "morning"}, {"midday", "midday"}, {"dawn", "evening"}, {"night", "night"}};
   const auto& [key, english] = names[static_cast<int>(value)];
@@ -30,19 +30,20 @@ std::string Quality(float value) {
   return TranslationsManager::GetText("settings.quality." + name, name);
 }
 
-/// Sets a slider, and keeps its value in the caption.
-void Begin(engine::Slider& slider, TranslateText& caption, float value,
-           std::string (*print)(float)) {
+/// Sets a slider's value and makes the caption show it.
+void Bind(engine::Slider& slider, TranslateText& caption, float value,
+          std::string (*print)(float)) {
   slider.Set(value);
   caption.AddVisitor([&slider, print](std::string text) {
-    for (const char* mark : {"{x}", "{X}"})
-      if (auto at = text.find(mark); at != text.npos) text.replace(at, 3, print(slider.value));
+    for (const char* placeholder : {"{x}", "{X}"})
+      if (auto at = text.find(placeholder); at != text.npos)
+        text.replace(at, 3, print(slider.value));
     return text;
   });
   slider.changed.Add(caption, [&caption](float) { caption.ForceRefresh(); });
 }
 
-/// The world's clock goes on by itself, so the stored option may be out of date.
+/// Returns the world's time of day. The stored option is the time when it was last set.
 GlobalSettings::TimeOfDay TimeNow() {
   engine::Object* sun = engine::FindTagged("Sun");
   auto* clock = sun ? sun->Get<SunClock>() : nullptr;
@@ -56,12 +57,12 @@ void SettingsFragment::Init(std::shared_ptr<FragmentStartParameter> parameter) {
   timePanelGO->SetActive(menu && menu->allowTimeChange);
   saveButton->Owner().SetActive(menu && menu->canSave);
   saveButton->clicked.Add(*this, [this] { OnSaveWorld(); });
-  Begin(*fovSlider, *fovText, GlobalSettings::fovLevel(), Number);
-  Begin(*timeOfDaySlider, *timeOfDayText, static_cast<float>(TimeNow()), TimeOfDay);
-  Begin(*qualitySlider, *qualityText, GlobalSettings::qualityLevel(), Quality);
-  Begin(*viewDistanceSlider, *viewDistanceText, GlobalSettings::viewDistance(), Number);
-  Begin(*sensitivitySlider, *sensitivityText, GlobalSettings::sensitivity(), Number);
-  Begin(*volumeSlider, *volumeText, static_cast<float>(GlobalSettings::volume()), Number);
+  Bind(*fovSlider, *fovText, GlobalSettings::fovLevel(), Number);
+  Bind(*timeOfDaySlider, *timeOfDayText, static_cast<float>(TimeNow()), TimeOfDay);
+  Bind(*qualitySlider, *qualityText, GlobalSettings::qualityLevel(), Quality);
+  Bind(*viewDistanceSlider, *viewDistanceText, GlobalSettings::viewDistance(), Number);
+  Bind(*sensitivitySlider, *sensitivityText, GlobalSettings::sensitivity(), Number);
+  Bind(*volumeSlider, *volumeText, static_cast<float>(GlobalSettings::volume()), Number);
   volumeSlider->changed.Add(
       *this, [](float percent) { GlobalSettings::SetVolume(static_cast<int>(percent)); });
   timeAtStart_ = timeOfDaySlider->value;
@@ -72,7 +73,7 @@ void SettingsFragment::Destroy() {
   GlobalSettings::SetQualityLevel(static_cast<int>(qualitySlider->value));
   GlobalSettings::SetViewDistance(static_cast<int>(viewDistanceSlider->value));
   GlobalSettings::SetSensitivity(sensitivitySlider->value);
-  // A time that nobody chose leaves the sun where it is.
+  // The sun only moves if the player has changed the time.
   if (!timePanelGO->ActiveSelf() || timeOfDaySlider->value == timeAtStart_) return;
   GlobalSettings::SetTimeOfDay(static_cast<GlobalSettings::TimeOfDay>(timeOfDaySlider->value));
   GlobalSettings::SetTimeOfDayDirty();

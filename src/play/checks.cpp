@@ -1,5 +1,5 @@
-// What must hold at any moment of play, whatever the player does. The walkthrough's `fumble` checks
-// it while it presses anything.
+// Checks that must hold at any moment of play. The walkthrough command `fumble` runs them while it
+// presses random keys and buttons.
 #include <map>
 
 #include "combat/weapons/armed_player.h"
@@ -30,7 +30,7 @@ using Common::Managers::Manager;
 using engine::Join, engine::vec2, engine::vec3;
 namespace Standing = Dunmarl::Standing;
 
-/// The HUD of a running game; null while anything covers it.
+/// Returns the HUD, or null while another screen or the loading cover is on top of it.
 const States::GameplayStateConnector* VisibleHud() {
   const auto* view = States::GameplayStateConnector::Current();
   return view && States::IsPlaying() && !view->loadingInjector->Owner().ActiveSelf() ? view
@@ -52,8 +52,8 @@ std::vector<ButtonOnScreen> VisibleButtons(const States::GameplayStateConnector&
         !object.IsInside(view.Owner()))
       continue;
     engine::Rect space = node.area->OnScreen();
-    const vec2 corner = space.Size() * 0.1f;  // which round buttons leave empty
-    buttons.push_back({&object, {space.min + corner, space.max - corner}});
+    const vec2 margin = space.Size() * 0.1f;  // the corners of round buttons are empty
+    buttons.push_back({&object, {space.min + margin, space.max - margin}});
   }
   return buttons;
 }
@@ -61,20 +61,20 @@ std::vector<ButtonOnScreen> VisibleButtons(const States::GameplayStateConnector&
 std::string ProblemOfButtons(const States::GameplayStateConnector& view, vec2 window) {
   const auto buttons = VisibleButtons(view);
   const std::string at = Join(" at ", window.x, "x", window.y);
-  for (auto one = buttons.begin(); one != buttons.end(); ++one) {
-    const engine::Rect seen = one->space.GetOverlappingRect({vec2(0), window});
-    if (!seen.Empty() && !(seen == one->space))
-      return Join("the button ", one->object->Name(), " leaves the window", at);
-    for (auto other = one + 1; other != buttons.end(); ++other)
-      if (!seen.Empty() && !one->space.GetOverlappingRect(other->space).Empty() &&
-          !other->object->IsInside(*one->object))
-        return Join("the buttons ", one->object->Name(), " and ", other->object->Name(), " overlap",
-                    at);
+  for (auto button = buttons.begin(); button != buttons.end(); ++button) {
+    const engine::Rect visible = button->space.GetOverlappingRect({vec2(0), window});
+    if (!visible.Empty() && !(visible == button->space))
+      return Join("the button ", button->object->Name(), " leaves the window", at);
+    for (auto other = button + 1; other != buttons.end(); ++other)
+      if (!visible.Empty() && !button->space.GetOverlappingRect(other->space).Empty() &&
+          !other->object->IsInside(*button->object))
+        return Join("the buttons ", button->object->Name(), " and ", other->object->Name(),
+                    " overlap", at);
   }
   return "";
 }
 
-const engine::Check buttonsHaveTheirOwnPlace([]() -> std::string {
+const engine::Check buttonsDontOverlap([]() -> std::string {
   if (!VisibleHud()) return "";
   const vec2 before(engine::Window::Width(), engine::Window::Height());
   auto resize = [](vec2 size) {
@@ -92,10 +92,10 @@ const engine::Check buttonsHaveTheirOwnPlace([]() -> std::string {
   return problem;
 });
 
-const engine::Check bodiesAreInTheOpen([]() -> std::string {
+const engine::Check bodiesAreOutsideBlocks([]() -> std::string {
   const Player* player = Player::get();
   if (!player || !States::IsWorldOpen()) return "";
-  std::vector<std::pair<const engine::Object*, vec3>> bodies;  // each with the middle of its space
+  std::vector<std::pair<const engine::Object*, vec3>> bodies;  // each with its centre
   if (!player->Carrier()) bodies.emplace_back(&player->Owner(), player->Owner().Position());
   for (const auto* pet : engine::FindAll<Pettable>())
     if (const auto* mob = pet->Owner().Get<Mob>(); mob && pet->tamed())
@@ -117,7 +117,7 @@ const engine::Check bodiesAreInTheOpen([]() -> std::string {
   return "";
 });
 
-const engine::Check messagesComeSoon([]() -> std::string {
+const engine::Check messagesAreShownSoon([]() -> std::string {
   constexpr float MaxWait = 10;  // seconds
   if (!Manager::Contains<Common::Managers::CanvasManager>()) return "";
   const auto& canvas = Manager::Get<Common::Managers::CanvasManager>().canvas();
@@ -138,10 +138,10 @@ const engine::Check countsOfArrowsAreEqual([]() -> std::string {
   return Join("the HUD shows ", quiver, " and ", bow, " arrows at once");
 });
 
-using Counts = std::map<int, int>;  // by the craftable's id
+using Counts = std::map<int, int>;  // the number of items for each craftable's id
 
-/// Counts the crafted blocks in the bag, on the ground, and in each loaded chunk. Beds have two
-/// blocks, and vehicles and animals none, so these aren't counted.
+/// Counts the crafted blocks in the inventory, on the ground, and in each loaded chunk. Beds aren't
+/// counted, because they have two blocks, nor are vehicles and animals, which have none.
 std::map<std::string, Counts> CountCraftedBlocks(const std::string& world) {
   auto& crafting = Manager::Get<CraftingManager>();
   std::map<std::string, Counts> places;
@@ -172,20 +172,20 @@ std::map<std::string, Counts> CountCraftedBlocks(const std::string& world) {
 
 struct {
   std::map<std::string, Counts> places;  // what each place held when it was last counted
-  Counts surplus;                        // how many more there are than at first
+  Counts surplus;                        // how many more there are than at the first count
   int crafted = 0;                       // how many things the player has ever made
   std::string world;                     // the id of the world of the last check
-  double time = 0;                       // the time of the last check, in real seconds
+  double time = 0;                       // the real time of the last check, in seconds
 } known;
 const engine::LoopStep forget(engine::Phase::Reset, [] { known = {}; });
 
-/// Blocks move between bag, ground and land, but only crafting makes more of them, and none is
-/// lost.
+/// Crafted blocks move between the inventory, the ground and the land. Their number only changes by
+/// crafting.
 const engine::Check craftedBlocksAreKept([]() -> std::string {
   const auto world =
       States::IsWorldOpen() ? Manager::Get<SavedWorldManager>().GetLoadedWorld() : nullptr;
   if (!world) return "";
-  // Between two fumbles in the same world, a walkthrough may give and take anything.
+  // Between two fumbles in the same world, a walkthrough may add and remove items.
   constexpr double MaxPause = 2;
   const double now = engine::Clock::UnscaledTime();
   const bool paused = now > std::exchange(known.time, now) + MaxPause;

@@ -56,11 +56,11 @@ void GameplayState::StartState(const StartParameterPtr& parameter) {
   if (Dunmarl::Engine::ChunkManagerInstance)
     Dunmarl::Engine::ChunkManagerInstance->StartChunkSpawning();
   StartRoutine(RevealWorld());
-  if (engine::Loop::Paused()) OpenMenu();  // the player is elsewhere
+  if (engine::Loop::Paused()) OpenMenu();  // the window isn't in focus
 }
 
 engine::Routine GameplayState::RevealWorld() {
-  constexpr double LongestWait = 4, FadeSeconds = 0.35;
+  constexpr double MaxWait = 4, FadeTime = 0.35;  // seconds
   engine::Ref<engine::CanvasGroup> cover = connector()->loadingInjector;
   auto ready = [] {
     const Player* player = Player::get();
@@ -69,10 +69,10 @@ engine::Routine GameplayState::RevealWorld() {
   using engine::Clock::SinceStart;
   double start = SinceStart();
   do co_await engine::NextFrame();
-  while (!ready() && SinceStart() < start + LongestWait);
+  while (!ready() && SinceStart() < start + MaxWait);
   start = SinceStart();
   while (cover && cover->alpha > 0) {
-    cover->alpha = 1 - static_cast<float>((SinceStart() - start) / FadeSeconds);
+    cover->alpha = 1 - static_cast<float>((SinceStart() - start) / FadeTime);
     co_await engine::NextFrame();
   }
   if (cover) cover->Owner().SetActive(false);
@@ -184,7 +184,7 @@ void GameplayState::UpdateEditMode() {
   if (GlobalSettings::mode() != Mode::FLYING) GlobalSettings::SetMode(Mode::FLYING);
 }
 
-// What others ask
+// The functions of screens/play/play.h
 
 void BeginPlay(const StartParameterPtr& parameter) {
   GlobalSettings::LoadSettings();

@@ -24,7 +24,8 @@ using Common::Managers::Manager;
 using Common::Managers::StateMachineManager;
 
 namespace {
-/// A button that leads to a screen, as long as there is one.
+/// Makes the button open the named screen. Hides it if `wanted` is false or the edition has no such
+/// screen.
 void Offer(engine::Button& button, const char* screen, bool wanted) {
   const engine::Type* type = engine::Type::Find(screen);
   auto& screens = Manager::Get<StateMachineManager>();
@@ -54,7 +55,7 @@ void ModesFragment::OnResetPlayerPosition() {
   Player* player = Player::get();
   if (!player) return;
   player->Owner().Get<PlayerController>()->LeaveVehicle();
-  player->SetDown(player->Owner().Position());  // off any seat, mount or ride
+  player->SetDown(player->Owner().Position());  // gets the player off any seat, mount or ride
   ReturnToPlay();
   PlayerPosition::ClearPositionFromThisWorld();
   player->Owner().Get<PlayerPosition>()->OnGameplayStarted();

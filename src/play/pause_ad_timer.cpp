@@ -10,8 +10,8 @@ namespace {
 using namespace Common::Managers;
 using Gameplay::ModelManager;
 
-/// Counts down the last minute before an ad is due in the pause menu, so that it is no surprise.
-/// Its text has "{s}" in the place of the seconds.
+/// Warns the player of the next ad in the pause menu by counting down the last minute before it is
+/// due. "{s}" in its text stands for the seconds.
 class PauseAdTimer : public States::HudElement {
  public:
   DESCRIBE(PauseAdTimer, HudElement)
@@ -25,7 +25,7 @@ class PauseAdTimer : public States::HudElement {
  private:
   /// Returns the seconds to show, or 0 while there is nothing to count down.
   int CountDown() {
-    constexpr int Ahead = 60;
+    constexpr int ShownFor = 60;  // seconds
     const auto& rules = ModelManager::Of<TimeBasedAdRequirementsModule>();
     if (!ModelManager::Of<PauseAdTimerModule>().GetAdTimerEnabled() ||
         rules.contextIAP().isAdsFree || !rules.IsEnabled("pause"))
@@ -35,20 +35,20 @@ class PauseAdTimer : public States::HudElement {
         rules.TimeRemainingForContext("pause", TotalPlaytimeManager::GetTotalPlaytime());
     const double now = engine::Clock::SinceStart();
     if (std::exchange(leftAtLastStep_, left) != left) dueAt_ = now + left;
-    return left > Ahead ? 0 : std::max(static_cast<int>(std::ceil(dueAt_ - now)), 0);
+    return left > ShownFor ? 0 : std::max(static_cast<int>(std::ceil(dueAt_ - now)), 0);
   }
   void WriteSeconds() {
-    auto& words = *Owner().Get<TranslateText>();
-    words.ClearVisitors();
-    words.AddVisitor([seconds = std::to_string(seconds_)](std::string text) {
+    auto& caption = *Owner().Get<TranslateText>();
+    caption.ClearVisitors();
+    caption.AddVisitor([seconds = std::to_string(seconds_)](std::string text) {
       if (const auto at = text.find("{s}"); at != text.npos) text.replace(at, 3, seconds);
       return text;
     });
-    words.ForceRefresh();
+    caption.ForceRefresh();
   }
 
   int leftAtLastStep_ = 0, seconds_ = 0;
-  double dueAt_ = 0;  // real time
+  double dueAt_ = 0;  // the real time at which the ad is due, in seconds
 };
 REGISTER_COMPONENT(PauseAdTimer)
 }  // namespace

@@ -17,8 +17,8 @@ struct Blueprints : Common::Port<Blueprints> {
   /// True if an unfinished blueprint covers the cell, and the cell already holds the block it
   /// needs.
   virtual bool IsBuiltByPlan(const Index& /*cell*/) const { return false; }
-  /// True for a ghost cell of a blueprint's floor, which is solid so that one can walk on it. False
-  /// while the player's body overlaps the cell.
+  /// True for a ghost cell of a blueprint's floor, which is solid so that the player can walk on
+  /// it. False while the player's body overlaps the cell.
   virtual bool IsFloor(const Index& /*cell*/) const { return false; }
 };
 

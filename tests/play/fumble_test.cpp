@@ -1,6 +1,6 @@
-// Somebody presses anything at any time, in each edition of the game, and the checks of play
-// (src/play/checks.cpp) must hold all the while. TEST_SEED=7 presses other things. A failure prints
-// the script that repeats it in the walkthrough.
+// Presses random keys and buttons in each edition of the game, while the checks of
+// src/play/checks.cpp must hold. The environment variable TEST_SEED changes the presses. A failure
+// prints the walkthrough script that repeats it.
 #include <filesystem>
 
 #include "engine/core/scene.h"
@@ -11,7 +11,7 @@
 
 namespace {
 
-/// Random presses alone reach few situations, so each script begins in one.
+/// A starting point for the random presses, which would reach few situations by themselves.
 struct Situation {
   std::string edition, name, script;
 };
@@ -33,7 +33,7 @@ const std::vector<Situation> Situations = {
      "click 406 371\nwait 4\npress applyButton\nwait 1\npress applyButton\nwait 1\ntry skip\n"},
 };
 
-/// The beginning of each edition, and the other situations.
+/// Returns the start of each edition, and the situations from above.
 std::vector<Situation> AllSituations() {
   std::vector<Situation> all{{"", "Start", ""}};
   for (const auto& folder :
@@ -43,7 +43,7 @@ std::vector<Situation> AllSituations() {
   return all;
 }
 
-/// Leads a new player through whatever an edition asks at the start.
+/// The walkthrough commands that get a new player past the first screens of any edition.
 const std::string Start =
     "size 1280 720\n"
     "wait for screen is States.TitleState\n"
@@ -62,7 +62,7 @@ const std::string Start =
 
 struct FumbleTest : Play::StoreTest, testing::WithParamInterface<Situation> {};
 
-TEST_P(FumbleTest, FindsNoProblem) {
+TEST_P(FumbleTest, NoCheckFailsDuringRandomPresses) {
   const auto& [edition, name, script] = GetParam();
   engine::Resources::MountContent();
   for (const auto& folder : EditionFolders(edition)) engine::Resources::Mount(folder);
