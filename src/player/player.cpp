@@ -15,36 +15,39 @@ REGISTER_COMPONENT(Player)
 using engine::vec3;
 
 namespace {
-engine::Ref<Player> present;
+engine::Ref<Player> currentPlayer;
 
 struct PortToPlayer : Dunmarl::PlayerPort {
-  const engine::Object* Body() override { return present ? &present->Owner() : nullptr; }
-  const engine::Object* Eyes() override { return present ? &present->Eyes() : nullptr; }
+  const engine::Object* Body() override {
+    return currentPlayer ? &currentPlayer->Owner() : nullptr;
+  }
+  const engine::Object* Eyes() override { return currentPlayer ? &currentPlayer->Eyes() : nullptr; }
   bool StandsIn(const engine::Bounds& space) override {
-    return present && present->StandsIn(space);
+    return currentPlayer && currentPlayer->StandsIn(space);
   }
   void BlockPlaced() override {
     if (auto* counter = ProgressCounter::get()) counter->Increment(Countables::BLOCK_PLACED);
   }
   void OnWorldReset(bool forget) override {
     if (forget) PlayerPosition::ClearPositionFromThisWorld();
-    if (present) present->Owner().Get<PlayerController>()->OnWorldReset();
+    if (currentPlayer) currentPlayer->Owner().Get<PlayerController>()->OnWorldReset();
   }
 } port;
 }  // namespace
 
-Player* Player::get() { return present; }
+Player* Player::get() { return currentPlayer; }
 
 void Player::OnCreated() {
-  present = this;
+  currentPlayer = this;
   eyes_ = Owner().Find("Main Camera");
 }
 
 PlayerGraphic* Player::Figure() {
-  if (!present) return nullptr;
-  if (!present->figure_)
-    present->figure_ = present->Owner().GetInChildren<PlayerGraphic>(engine::Search::All);
-  return present->figure_;
+  if (!currentPlayer) return nullptr;
+  if (!currentPlayer->figure_)
+    currentPlayer->figure_ =
+        currentPlayer->Owner().GetInChildren<PlayerGraphic>(engine::Search::All);
+  return currentPlayer->figure_;
 }
 
 Dunmarl::PlayerMovement& Player::Movement() const {
@@ -74,22 +77,22 @@ bool Player::IsInVehicle() const {
 bool Player::StandsIn(const engine::Bounds& space) const {
   const auto* body = Owner().Get<engine::CapsuleMover>();
   if (!body || !body->Running() || space.size == vec3(0)) return false;
-  // The line in the middle of the capsule. What reaches no higher than a step lifts the player.
+  // The capsule's middle line, from the height of a step upwards: lower things lift the player.
   const float half = std::max(body->height / 2 - body->radius, 0.0f);
   const vec3 middle = Owner().ToWorld(body->center);
   const vec3 low = middle + engine::Up * std::min(body->stepOffset - half, half);
   const vec3 high = middle + engine::Up * half;
-  const vec3 apart = glm::max(glm::max(space.Min() - high, low - space.Max()), 0.0f);
-  return glm::length(apart) < body->radius - body->skin;
+  const vec3 gap = glm::max(glm::max(space.Min() - high, low - space.Max()), 0.0f);
+  return glm::length(gap) < body->radius - body->skin;
 }
 
-void Player::Push(vec3 speed) { Owner().Get<Dunmarl::CapsuleMotor>()->Push(speed); }
+void Player::Push(vec3 velocity) { Owner().Get<Dunmarl::CapsuleMotor>()->Push(velocity); }
 
-void Player::SetDown(vec3 place, std::optional<float> yaw) {
+void Player::SetDown(vec3 position, std::optional<float> yaw) {
   if (auto* carried = Owner().Get<Carried>()) carried->Free();
   Movement().Unmount();
-  Owner().SetPosition(Dunmarl::PlaceWithRoom(place));
-  // A blow just before may have knocked him back.
+  Owner().SetPosition(Dunmarl::PlaceWithRoom(position));
+  // Stops a knockback from just before.
   Owner().Get<Dunmarl::CapsuleMotor>()->velocity = vec3(0);
   if (yaw) Owner().SetAngles({0, *yaw, 0});
 }

@@ -34,13 +34,13 @@ class Player : public engine::Component {
   /// Whether a solid thing filling `space` would overlap the player's collider.
   bool StandsIn(const engine::Bounds& space) const;
 
-  /// Teleports the player to `place`, or to the first free space above it, out of any seat, mount
-  /// or vehicle.
-  void SetDown(engine::vec3 place, std::optional<float> yaw = {});
+  /// Teleports the player to `position`, or to the first free space above it, out of any seat,
+  /// mount or vehicle.
+  void SetDown(engine::vec3 position, std::optional<float> yaw = {});
 
   /// Knocks the player back with this velocity, in units a second. It has no effect while they are
   /// carried.
-  void Push(engine::vec3 speed);
+  void Push(engine::vec3 velocity);
 
   Dunmarl::PlayerMovement& Movement() const;
   /// The player's visible body; null without a player.

@@ -25,7 +25,7 @@ struct BlockIcons : VoxelTest {
     Engine::GetVoxelType(2).voxelSprite = own;
     ShowTiles(Red);
   }
-  /// Of 4 pixels: one in this colour, and a green one.
+  /// Sets a tileset with two tiles of 4 x 4 pixels: one in this colour and a green one.
   void ShowTiles(Pixel color) {
     auto sheet = std::make_shared<engine::Texture>(128, 128, Pixel{0, 0, 0, 0});
     for (int i = 0; i < 16; ++i) {
@@ -34,16 +34,17 @@ struct BlockIcons : VoxelTest {
     }
     Engine::SetTileset(sheet);
   }
-  static Pixel At(const engine::Sprite& icon, vec2 part) {
-    vec2 place = vec2(icon.rectangle) + icon.Size() * part;
-    return icon.texture->Get(int(place.x), int(place.y));
+  /// The colour at a point of the icon, whose size is 1.
+  static Pixel At(const engine::Sprite& icon, vec2 point) {
+    vec2 pixel = vec2(icon.rectangle) + icon.Size() * point;
+    return icon.texture->Get(int(pixel.x), int(pixel.y));
   }
 
   std::shared_ptr<BlockFile> types;
   std::shared_ptr<engine::Sprite> own;
 };
 
-TEST_F(BlockIcons, AreMadeOfTheWorldsTiles) {
+TEST_F(BlockIcons, AreDrawnFromTheTileset) {
   auto cube = VoxelSprite::GetVoxelSprite(1), door = VoxelSprite::GetVoxelSprite(3);
   EXPECT_EQ(VoxelSprite::GetVoxelSprite(2), own);
   EXPECT_EQ(VoxelSprite::GetVoxelSprite(1), cube);
@@ -57,10 +58,10 @@ TEST_F(BlockIcons, AreMadeOfTheWorldsTiles) {
   EXPECT_EQ(door->texture, cube->texture);
 }
 
-TEST_F(BlockIcons, FollowTheTiles) {
+TEST_F(BlockIcons, AreRedrawnWhenTheTilesetChanges) {
   auto before = VoxelSprite::GetVoxelSprite(1);
   ShowTiles(Blue);
   EXPECT_EQ(At(*VoxelSprite::GetVoxelSprite(1), {0.5f, 0.8f}), Blue);
-  EXPECT_EQ(At(*before, {0.5f, 0.8f}), Red);  // shown somewhere still
+  EXPECT_EQ(At(*before, {0.5f, 0.8f}), Red);  // a widget may still show the old icon
 }
 }  // namespace

@@ -1,4 +1,4 @@
-// The panel where the player chooses a block, in the whole game.
+// Tests of the menu's blocks panel, in which the player selects a block. They run the whole game.
 #include "player/inventory/blocks_fragment.h"
 
 #include "economy/watch_x_ads_pop_up_state.h"
@@ -29,7 +29,7 @@ struct Coins : SoftCurrency {
   }
 };
 
-/// A trampoline can be crafted.
+/// A catalogue with one recipe, which makes the trampoline block.
 struct Recipes : CraftingCatalogue {
   int GetCraftableIdFromBlock(std::uint16_t block) override { return block == 1281 ? 7 : -1; }
 };
@@ -52,7 +52,7 @@ struct BlocksPanel : EngineTest {
   static PauseState& Menu() {
     return Manager::Get<StateMachineManager>().GetStateInstance<PauseState>();
   }
-  /// By the name of its block.
+  /// Finds a tile of the panel by the name of its block.
   CraftItem& Tile(const std::string& name) {
     engine::Object* tile = panel->contentHolder->Owner().Find(name);
     if (!tile || !tile->Active()) throw std::runtime_error("no tile " + name);
@@ -63,7 +63,8 @@ struct BlocksPanel : EngineTest {
     Pass(0.1);
   }
   bool OffersMore() { return panel->unlockButton->Owner().Active(); }
-  /// As if the configuration said nothing of blocks, but for the way they are unlocked.
+  /// Resets the configuration to its defaults, which lock most blocks. `type` 0 unlocks them for
+  /// coins, and 1 for watched videos.
   void Lock(int type) {
     auto& module = Gameplay::ModelManager::Of<BlocksUnlockingModule>();
     Common::Model::ModelDescription description("");
@@ -78,7 +79,7 @@ struct BlocksPanel : EngineTest {
   engine::Ref<BlocksFragment> panel;
 };
 
-TEST_F(BlocksPanel, AFingerThatSlidesALittleStillTakesTheBlockAndALongDragScrolls) {
+TEST_F(BlocksPanel, AShortFingerDragSelectsTheBlockAndALongOneScrolls) {
   namespace Devices = engine::Devices;
   const auto& list = *panel->contentHolder->Owner().GetInParents<engine::ScrollView>();
   auto drag = [&](float pixels) {
@@ -99,7 +100,7 @@ TEST_F(BlocksPanel, AFingerThatSlidesALittleStillTakesTheBlockAndALongDragScroll
   EXPECT_EQ(ExampleInventory::HeldBlock, 22);
 }
 
-TEST_F(BlocksPanel, OffersEveryBlockWithItsPictureAndName) {
+TEST_F(BlocksPanel, EveryBlockHasAnIconAndATranslatedName) {
   std::size_t count = 0;
   for (const auto& [category, button, icon, block] : panel->tabs) {
     if (!button->Owner().Active()) continue;
@@ -118,7 +119,7 @@ TEST_F(BlocksPanel, OffersEveryBlockWithItsPictureAndName) {
   EXPECT_GT(count, 190);
 }
 
-TEST_F(BlocksPanel, GivesABlockAndRemembersWhereItWas) {
+TEST_F(BlocksPanel, SelectsABlockAndRemembersTabAndScrollPosition) {
   EXPECT_EQ(panel->currentCategory(), Category::basic);
   panel->scrollRect->SetPosition({0, 0.25f});
   Press("Granite");
@@ -135,7 +136,7 @@ TEST_F(BlocksPanel, GivesABlockAndRemembersWhereItWas) {
   EXPECT_EQ(panel->currentCategory(), Category::furniture);
 }
 
-TEST_F(BlocksPanel, SellsBlocks) {
+TEST_F(BlocksPanel, BlocksCanBeBoughtOneByOneOrByCategory) {
   Coins coins;
   Lock(0);
   Press("Granite");
@@ -148,7 +149,7 @@ TEST_F(BlocksPanel, SellsBlocks) {
 
   const int left =
       static_cast<int>(BlocksController().GetVoxelsForCategory(Category::basic).size()) - 1;
-  coins.owned = left * 9;  // a tenth cheaper together
+  coins.owned = left * 9;  // a whole category costs a tenth less
   panel->unlockButton->Click();
   EXPECT_EQ(coins.owned, 0);
   EXPECT_FALSE(Tile("Glass").Locked());
@@ -157,7 +158,7 @@ TEST_F(BlocksPanel, SellsBlocks) {
   EXPECT_TRUE(OffersMore());
 }
 
-TEST_F(BlocksPanel, OpensTheNextBlocksForNothing) {
+TEST_F(BlocksPanel, AWatchedVideoUnlocksTheNextBlocksOfACategory) {
   Lock(1);
   EXPECT_TRUE(OffersMore());
   BlocksController blocks;
@@ -184,12 +185,12 @@ TEST_F(BlocksPanel, OpensTheNextBlocksForNothing) {
   EXPECT_TRUE(blocks.VoxelsToNextUnlock().empty());
 }
 
-TEST_F(BlocksPanel, HandsOverWhatThePlayerMustCraft) {
+TEST_F(BlocksPanel, ABlockThatMustBeCraftedOpensTheCraftingPanel) {
   Recipes recipes;
   Close();
   Open();
   panel->ChangeTab(Category::craftable);
-  EXPECT_THROW(Tile("Heart box"), std::runtime_error) << "nobody can make one";
+  EXPECT_THROW(Tile("Heart box"), std::runtime_error) << "no recipe makes one";
   Press("Trampoline");
   EXPECT_EQ(Menu().getCurrentFragment()->Owner().Name(), "Crafting");
   EXPECT_EQ(ExampleInventory::HeldBlock, 1);

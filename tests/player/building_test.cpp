@@ -1,4 +1,4 @@
-// What the hands of the player can do to the world.
+// Tests of placing, digging, rotating and using blocks.
 #include "engine/bodies/capsule_mover.h"
 #include "engine/canvas/button.h"
 #include "engine/graphics/camera.h"
@@ -35,7 +35,7 @@ struct TestCart : engine::Component, Removable {
 };
 REGISTER_COMPONENT(TestCart)
 
-/// Counts its calls.
+/// An object with an action that counts its calls.
 struct Bell : engine::Referable {
   int rung = 0;
   void Ring() { ++rung; }
@@ -45,7 +45,8 @@ struct StartedGame : EngineTest {
   StartedGame() { Play::Start(); }
 };
 
-/// The game with the player on a floor of stone, 40 up. Its cells are named by the floor's middle.
+/// The player stands on a stone floor at the height 40. Positions in these tests are relative to
+/// the floor's centre.
 struct Building : StartedGame {
   static constexpr int Dirt = 1, Stone = 5, Algae = 167, Stairs = 300, Door = 370;
 
@@ -58,7 +59,7 @@ struct Building : StartedGame {
     camera = player->GetInChildren<engine::Camera>()->Owner();
     sender = player->Get<CameraEventsSender>();
     Stand({0, 0, 0});
-    Play::Pass(1.5);  // the body waits for the ground
+    Play::Pass(1.5);  // the player is frozen until the ground is loaded
     ExampleInventory::HeldBlock = Dirt;
   }
 
@@ -66,7 +67,8 @@ struct Building : StartedGame {
     auto* body = player->Get<engine::CapsuleMover>();
     player->SetPosition(feet + vec3(0, 40.51f + body->height / 2, 0) - body->center);
   }
-  /// From a place that is counted from the feet of somebody who stands in the middle.
+  /// Puts the camera at `from`, looking at `at`. Both are relative to the feet of a player who
+  /// stands at the floor's centre.
   void Look(vec3 from, vec3 at) {
     camera->SetPosition(from + vec3(0, 40.5f, 0));
     camera->LookAt(at + vec3(0, 40.5f, 0));
@@ -77,7 +79,7 @@ struct Building : StartedGame {
   static States::GameplayStateConnector& View() {
     return *engine::FindFirst<States::GameplayStateConnector>();
   }
-  /// The button may be hidden until the next frame.
+  /// Clicks a button, and shows it before, as it may be hidden until the next frame.
   void Press(engine::Object* button) {
     button->SetActive(true);
     button->Get<engine::Button>()->Click();
@@ -95,7 +97,7 @@ struct Building : StartedGame {
   engine::Ref<CameraEventsSender> sender;
 };
 
-TEST_F(Building, ATorchInTheHandShines) {
+TEST_F(Building, AHeldTorchLightsUp) {
   constexpr int Torch = 380;
   engine::Object& light = *player->Find("torch");
   for (int held : {Dirt, Torch, Stone}) {
@@ -107,7 +109,7 @@ TEST_F(Building, ATorchInTheHandShines) {
   EXPECT_TRUE(light.Active());
 }
 
-TEST_F(Building, PlacesDigsAndTurns) {
+TEST_F(Building, PlacesDigsAndRotatesBlocks) {
   LookAt({0, 0, 3});
   Add();
   EXPECT_EQ(At(0, 0, 3), Dirt);
@@ -115,7 +117,7 @@ TEST_F(Building, PlacesDigsAndTurns) {
   LookAt({0, 0.5f, 2.5f});  // the side of the dirt
   Add();
   ASSERT_EQ(At(0, 0, 2), Stairs);
-  Frame();  // they get their collider
+  Frame();  // the stairs get their collider
   LookAt({0, 0.2f, 1.5f});
   EXPECT_TRUE(View().IsButtonShown(ROTATE_BUTTON));
   Turn();
@@ -126,14 +128,14 @@ TEST_F(Building, PlacesDigsAndTurns) {
   EXPECT_EQ(quests.destroyed, std::vector{Stairs});
 }
 
-/// Algae are crafted; they live in water alone.
+/// A catalogue in which algae are crafted. They can only be placed in water.
 struct TestCatalogue : CraftingCatalogue {
   int GetCraftableIdFromBlock(std::uint16_t block) override {
     return block == Building::Algae ? 7 : -1;
   }
 };
 
-TEST_F(Building, UsesUpOnlyWhatWasPlaced) {
+TEST_F(Building, ACraftedBlockIsUsedUpOnlyWhenItWasPlaced) {
   TestCatalogue catalogue;
   PlayerItems& items = PlayerData::get().playerItems;
   items.AddCraftable(7, 1);
@@ -151,13 +153,13 @@ TEST_F(Building, UsesUpOnlyWhatWasPlaced) {
   EXPECT_EQ(items.GetCraftableCount(7), 0);
   EXPECT_EQ(quests.put, std::vector{Algae});
 
-  Add();  // none are left: leads to where they are made
+  Add();  // none are left, so this opens the crafting panel
   Play::Pass(0.2);
   EXPECT_EQ(Play::Do("screen"), "States.PauseState");
 }
 
-TEST_F(Building, NobodyIsBuiltIn) {
-  Look({0, 5, -3}, {0, 0, 0});  // from behind, at the ground below the feet
+TEST_F(Building, ABlockCantBePlacedInsideThePlayer) {
+  Look({0, 5, -3}, {0, 0, 0});  // from behind the player, at the ground below the feet
   Add();
   EXPECT_EQ(At(0, 0, 0), 0);
   Stand({0, 1.1f, 0});  // in the middle of a jump
@@ -166,10 +168,10 @@ TEST_F(Building, NobodyIsBuiltIn) {
   EXPECT_EQ(At(0, 0, 0), Dirt);
 }
 
-TEST_F(Building, ARoofCanBePutOnFromInside) {
+TEST_F(Building, ARoofCanBePlacedFromInsideAShaft) {
   struct {
     int walls;
-    vec3 at;                    // that is looked at from between them
+    vec3 at;                    // the point that the player looks at
   } cases[] = {{2, {0, 9, 2}},  // the sky
                {3, {0, 3, 1}}};
   for (auto [walls, at] : cases) {
@@ -182,37 +184,37 @@ TEST_F(Building, ARoofCanBePutOnFromInside) {
     EXPECT_EQ(At(0, 0, 1), Stone) << "the walls stay";
     Play::Put(0, 43, 0, 0);
   }
-  Play::Put(1, 42, 0, 0);  // a window: he looks at the sky, and builds nothing
+  Play::Put(1, 42, 0, 0);  // with a window, the player looks at the sky and places nothing
   Look({0, 1.6f, 0}, {0, 9, 2});
   Add();
   EXPECT_EQ(At(0, 2, 0), 0);
 }
 
-TEST_F(Building, ReachesNothingBehindThePlayer) {
+TEST_F(Building, TheAimRayIgnoresBlocksBehindThePlayer) {
   Play::Put(0, 42, -2, Stone);
   Play::Put(0, 42, 3, Stone);
   Look({0, 1.7f, -3.4f}, {0, 1.7f, 9});
   EXPECT_EQ(sender->raycastHitInfo().voxelHit, Cell(0, 1, 3));
 }
 
-TEST_F(Building, DistanceToPlaceAt) {
+TEST_F(Building, ABlockCantBePlacedTooCloseToTheCamera) {
   auto* action = sender->GetHoverAction<VoxelHoverAction>();
   ASSERT_TRUE(action);
   struct {
-    float away;
+    float distance;
     bool steep, canAdd;
   } cases[] = {{1.29f, false, false}, {1.31f, false, true}, {2, true, false}, {2.5f, true, true}};
-  for (auto [away, steep, canAdd] : cases) {
+  for (auto [distance, steep, canAdd] : cases) {
     Play::Put(0, 42, 2, Stone);
-    const vec3 cell = Cell(0, 1, 2).Position(), way = steep ? -engine::Up : engine::Forward;
-    camera->SetPosition(cell - way * away);
-    camera->SetRotation(engine::LookRotation(way, steep ? engine::Forward : engine::Up));
+    const vec3 cell = Cell(0, 1, 2).Position(), look = steep ? -engine::Up : engine::Forward;
+    camera->SetPosition(cell - look * distance);
+    camera->SetRotation(engine::LookRotation(look, steep ? engine::Forward : engine::Up));
     VoxelInfo aimed(Cell(0, 1, 2).index, Cell(0, 1, 1).index, *Cell(0, 1, 2).chunk);
-    EXPECT_EQ(action->CanAddBlock(aimed), canAdd) << away;
+    EXPECT_EQ(action->CanAddBlock(aimed), canAdd) << distance;
   }
 }
 
-TEST_F(Building, DoorsAreOpenedAndClosedByHand) {
+TEST_F(Building, DoorsOpenAndCloseByUseAndPlaceButton) {
   PlayerData::get().playerItems.AddToBlocks(Door, 1);
   ExampleInventory::HeldBlock = Door;
   LookAt({0, 0, 3});
@@ -240,7 +242,7 @@ TEST_F(Building, DoorsAreOpenedAndClosedByHand) {
   EXPECT_EQ(At(0, 0, 3), 0);
 }
 
-TEST_F(Building, WhatIsBeforeTheEyesIsUsedOverTheShoulder) {
+TEST_F(Building, AnObjectBeforeTheFaceCanBeUsedInThirdPerson) {
   Play::Put(0, 41, 2, 1278);  // a changing room
   Play::Pass(0.2);
   for (float side : {0.0f, 180.0f}) {
@@ -251,7 +253,7 @@ TEST_F(Building, WhatIsBeforeTheEyesIsUsedOverTheShoulder) {
   }
 }
 
-TEST_F(Building, LampsAreSwitched) {
+TEST_F(Building, TheUseButtonSwitchesALampOn) {
   Play::Put(0, 42, 3, 1279);
   LookAt({0, 1.5f, 3});
   Press(View().useButton);
@@ -260,7 +262,7 @@ TEST_F(Building, LampsAreSwitched) {
   EXPECT_FALSE(View().IsButtonShown(USE_BUTTON));
 }
 
-TEST_F(Building, WorksOnOtherThingsToo) {
+TEST_F(Building, RemovableObjectsCanBeDugAndRotated) {
   auto& cart = engine::CreateObject("cart").Add<TestCart>();
   engine::CreateObject("wheel", &cart.Owner()).Add<engine::BoxCollider>();
   cart.Owner().SetPosition({0, 42, 3});
@@ -272,8 +274,8 @@ TEST_F(Building, WorksOnOtherThingsToo) {
   EXPECT_EQ(quests.put.size() + quests.destroyed.size(), 0u);
 }
 
-TEST_F(Building, AThingIsDugWhereverItIsAimedAt) {
-  constexpr int DuckGallery = 570, Swing = 1283;  // the first is nearly two cells wide
+TEST_F(Building, AWideObjectCanBeDugFromAnyPointOfIt) {
+  constexpr int DuckGallery = 570, Swing = 1283;  // the gallery is nearly two cells wide
   for (auto [thing, beside] :
        {std::pair{DuckGallery, 0.0f}, {DuckGallery, 0.8f}, {DuckGallery, -0.8f}, {Swing, 0.0f}}) {
     Play::Put(0, 41, 3, thing);
@@ -285,8 +287,8 @@ TEST_F(Building, AThingIsDugWhereverItIsAimedAt) {
   }
 }
 
-/// Some are thin, or have holes: each is looked at from top to bottom.
-TEST_F(Building, EveryBlockCanBeTakenAway) {
+/// Aims at many points of each block, because some blocks are thin or have holes.
+TEST_F(Building, EveryBlockCanBeAimedAtAndDug) {
   for (const Voxel* block : Engine::Blocks) {
     if (!block || block->blockCategory == Category::none || block->editorOnly ||
         block->index == Engine::usefulIDs.waterBlockID || block->Owner().Get<SpawnTemplate>() ||
@@ -306,7 +308,7 @@ TEST_F(Building, EveryBlockCanBeTakenAway) {
   }
 }
 
-TEST_F(Building, RailsStayBelowATrain) {
+TEST_F(Building, RailsCantBeDugBelowATrain) {
   Play::Put(0, 41, 3, 350);
   auto& cart = engine::CreateObject("cart").Add<TestCart>();
   cart.Owner().Add<engine::BoxCollider>();
@@ -320,12 +322,12 @@ TEST_F(Building, RailsStayBelowATrain) {
   EXPECT_EQ(cart.dug, 0);
 }
 
-TEST_F(Building, TheAimedBlockIsFramed) {
+TEST_F(Building, TheAimedBlockHasAnOutline) {
   auto& frame = *engine::FindFirst<SelectedBlock>()->Owner().Get<engine::Model>();
   Play::Put(0, 41, 3, 320);  // a slab
   LookAt({0, 0.5f, 3});
   EXPECT_TRUE(frame.visible);
-  EXPECT_NEAR(frame.WorldBounds().size.y, 0.52f, 0.04f);  // and a line's width
+  EXPECT_NEAR(frame.WorldBounds().size.y, 0.52f, 0.04f);  // half a cell and the outline's width
   EXPECT_NEAR(frame.WorldBounds().center.y, 40.75f, 0.001f);
   LookAt({0, 9, 3});
   EXPECT_FALSE(frame.visible);
@@ -336,7 +338,7 @@ struct TestSurvival : Survival {
   bool nightActivated() override { return night; }
 };
 
-TEST_F(Building, RestsWhileMonstersAreOut) {
+TEST_F(Building, BuildingIsDisabledDuringMonsterNights) {
   sender->allowedActions = {HoverActionType::SURVIVAL_COMMON};
   TestSurvival survival;
   sender->InitializeWithConnector(View(), *View().analog, *View().analogButton);
@@ -351,7 +353,7 @@ TEST_F(Building, RestsWhileMonstersAreOut) {
   EXPECT_EQ(At(0, 0, 3), Dirt);
 }
 
-TEST_F(Building, TheUseKeyGoesToWhatThePlayerMeansMost) {
+TEST_F(Building, TheUseButtonActsOnTheTargetWithTheHighestAttention) {
   using enum Attention::Rank;
   const std::pair<Attention, Attention> winnerAndLoser[] = {{{Aimed}, {Near, 0}},
                                                             {{Aimed}, {BeforeEyes}},
@@ -359,7 +361,7 @@ TEST_F(Building, TheUseKeyGoesToWhatThePlayerMeansMost) {
                                                             {{Occupied}, {Aimed}},
                                                             {{Near, 1}, {Near, 2}}};
   HoverActionsConnector offers(View(), *player->Get<PlayerMovement>(), {});
-  auto ring = [](Bell& which) { return ButtonAction::Of<&Bell::Ring>(which); };
+  auto ring = [](Bell& bell) { return ButtonAction::Of<&Bell::Ring>(bell); };
   for (const auto& [more, less] : winnerAndLoser)
     for (bool winnerFirst : {true, false}) {
       Bell winner, loser;

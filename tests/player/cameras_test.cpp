@@ -14,7 +14,7 @@
 namespace {
 using namespace engine;
 
-/// Somebody who stands on the ground and looks along z, with the camera behind.
+/// A player who stands on the ground and looks along z, with the third-person camera behind.
 struct PlayerCamera : VoxelTest {
   PlayerCamera() {
     Enter({0, 0, 0});
@@ -29,7 +29,7 @@ struct PlayerCamera : VoxelTest {
     player.SetAngles({0, yaw, 0});
     eyes.SetLocalAngles({pitch, 0, 0});
   }
-  /// Behind the eyes, as they look.
+  /// The camera's distance behind the eyes, along the view direction.
   float Distance() const { return -eyes.ToLocal(camera.Position()).z; }
   void WallBehind(int block) {
     for (int x = 5; x < 12; ++x)
@@ -57,21 +57,21 @@ TEST_F(PlayerCamera, DoesNotZoomOutWhileItsProbeTouchesTerrain) {
   EXPECT_NEAR(Distance(), -rig->cameraPosition.z, 0.01f);
 }
 
-TEST_F(PlayerCamera, ComesNearerBeforeAWallAndGoesOutAgainSoftly) {
+TEST_F(PlayerCamera, ZoomsInAtOnceBeforeAWallAndOutSmoothly) {
   float far = -rig->cameraPosition.z;
   EXPECT_NEAR(Distance(), far, 0.01f);
   WallBehind(5);
   Frame();
-  EXPECT_LT(Distance(), 1.5f) << "at once: nobody looks through a wall";
-  EXPECT_GT(Distance(), 1.2f) << "not nearer than it must";
+  EXPECT_LT(Distance(), 1.5f) << "the camera isn't behind the wall for a single frame";
+  EXPECT_GT(Distance(), 1.2f) << "it stays as far away as the wall allows";
   WallBehind(0);
   Frame();
-  EXPECT_LT(Distance(), 2) << "no jump";
+  EXPECT_LT(Distance(), 2) << "it doesn't jump back";
   Pass(2);
   EXPECT_NEAR(Distance(), far, 0.01f);
 }
 
-TEST_F(PlayerCamera, TakesNoLeapWhenAPillarComesBetween) {
+TEST_F(PlayerCamera, ZoomsInGraduallyWhenAPillarComesBetween) {
   for (int y = 0; y < 6; ++y) Put(8, y, 6, 5);
   Frame();
   Look(-60, 10);
@@ -87,16 +87,17 @@ TEST_F(PlayerCamera, TakesNoLeapWhenAPillarComesBetween) {
   EXPECT_LT(nearest, 1.6f);
 }
 
-TEST_F(PlayerCamera, ShowsThePlayerBelowLowBranchesAndInAPit) {
+TEST_F(PlayerCamera, ShowsThePlayerBelowALowCeilingAndInAPit) {
   for (int x = 2; x < 14; ++x)
     for (int z = 2; z < 14; ++z) Put(x, 2, z, 5);
   Look(0, 12);
   Pass(2);
-  EXPECT_GT(Distance(), 1.4f) << "beside the hips";
+  EXPECT_GT(Distance(), 1.4f) << "the camera is beside the hips";
   EXPECT_TRUE(body.ActiveSelf());
   Look(0, 85);
   Pass(2);
-  EXPECT_NEAR(camera.Position().y, eyes.Position().y, 0.1f) << "his feet are seen from his eyes";
+  EXPECT_NEAR(camera.Position().y, eyes.Position().y, 0.1f)
+      << "looking down, the camera is at the eyes' height";
   Look(0, 12);
 
   for (int x = 2; x < 14; ++x)
@@ -106,14 +107,14 @@ TEST_F(PlayerCamera, ShowsThePlayerBelowLowBranchesAndInAPit) {
     }
   Look(0, 62);
   Pass(2);
-  EXPECT_GT(Distance(), 1.4f) << "over the head";
+  EXPECT_GT(Distance(), 1.4f) << "the camera is above the head";
   EXPECT_TRUE(body.ActiveSelf());
   Look(0, 12);
   Pass(2);
-  EXPECT_LT(Distance(), 1) << "from behind, the edge of the pit would hide him";
+  EXPECT_LT(Distance(), 1) << "from behind, the edge of the pit would hide the player";
 }
 
-TEST_F(PlayerCamera, ComesToThisSideOfALowWallThatHidesThePlayer) {
+TEST_F(PlayerCamera, ZoomsInWhenALowWallHidesThePlayer) {
   player.SetPosition({8, 0.25f, 7});
   for (auto [height, pitch] : {std::pair{1, 5}, {2, 5}, {2, 20}, {3, 5}, {3, 30}}) {
     for (int x = 5; x < 12; ++x)
@@ -121,13 +122,14 @@ TEST_F(PlayerCamera, ComesToThisSideOfALowWallThatHidesThePlayer) {
     Look(0, static_cast<float>(pitch));
     Pass(2);
     if (height == 1)
-      EXPECT_NEAR(Distance(), -rig->cameraPosition.z, 0.01f) << "his head is seen over it";
+      EXPECT_NEAR(Distance(), -rig->cameraPosition.z, 0.01f)
+          << "the head is visible above the wall";
     else
       EXPECT_LT(Distance(), 1) << height << " blocks, looking down by " << pitch;
   }
 }
 
-TEST_F(PlayerCamera, StaysWhereItIsWhenThePlayerPassesALowWall) {
+TEST_F(PlayerCamera, DoesntZoomWhenThePlayerWalksPastALowWall) {
   for (int y = 0; y < 2; ++y) Put(8, y, 6, 5);
   player.SetPosition({5, 0.25f, 7});
   Look(0, 5);
@@ -139,7 +141,7 @@ TEST_F(PlayerCamera, StaysWhereItIsWhenThePlayerPassesALowWall) {
   }
 }
 
-TEST_F(PlayerCamera, StaysBehindWhoWalksAlongAWall) {
+TEST_F(PlayerCamera, StaysBehindAPlayerWhoWalksAlongAWall) {
   for (int side : {-1, 1}) {
     for (int z = 0; z < 16; ++z)
       for (int y = 0; y < 4; ++y) Put(8 + side, y, z, 5);
@@ -154,7 +156,7 @@ TEST_F(PlayerCamera, StaysBehindWhoWalksAlongAWall) {
   }
 }
 
-TEST_F(PlayerCamera, NeverLooksOutOfASmallRoom) {
+TEST_F(PlayerCamera, StaysInsideASmallRoom) {
   for (int x = 6; x <= 10; ++x)
     for (int z = 6; z <= 10; ++z)
       for (int y = 0; y < 3; ++y)
@@ -176,7 +178,7 @@ TEST_F(PlayerCamera, NeverLooksOutOfASmallRoom) {
       }
 }
 
-TEST_F(PlayerCamera, KeyChangesTheViewAndTheChoiceIsRemembered) {
+TEST_F(PlayerCamera, TheKeyVSwitchesToFirstPersonAndTheChoiceIsRemembered) {
   auto pressV = [&] {
     Devices::Press(Key::V);
     Devices::Release(Key::V);
@@ -186,7 +188,7 @@ TEST_F(PlayerCamera, KeyChangesTheViewAndTheChoiceIsRemembered) {
   Common::Claim rider(rig->needsFirst);
   Frame();
   EXPECT_EQ(camera.Position(), eyes.Position());
-  EXPECT_FALSE(body.ActiveSelf()) << "seen from inside";
+  EXPECT_FALSE(body.ActiveSelf()) << "the body is hidden in first person";
   rider.Release();
   Pass(1);
   EXPECT_TRUE(body.ActiveSelf());
@@ -195,21 +197,21 @@ TEST_F(PlayerCamera, KeyChangesTheViewAndTheChoiceIsRemembered) {
   EXPECT_TRUE(rig->setFirst());
   rider = Common::Claim(rig->needsFirst);
   pressV();
-  EXPECT_FALSE(rig->setFirst()) << "to look at the horse";
+  EXPECT_FALSE(rig->setFirst()) << "the key also works for a rider";
   rider.Release();
-  EXPECT_TRUE(rig->setFirst()) << "back on foot: as chosen";
+  EXPECT_TRUE(rig->setFirst()) << "the player's choice returns after the ride";
   auto& next = CreateObject("camera of the next world", &eyes).Add<Camera3rdPerson>();
   Frame();
   EXPECT_TRUE(next.setFirst());
 
   Clock::SetScale(0);
   pressV();
-  EXPECT_TRUE(rig->setFirst()) << "not in a menu";
+  EXPECT_TRUE(rig->setFirst()) << "the key has no effect in a menu";
 }
 
 struct Cameras : EngineTest {};
 
-TEST_F(Cameras, ShotsInQuickSuccessionEndAtTheFieldOfViewBeforeThem) {
+TEST_F(Cameras, RepeatedRecoilEndsAtTheOriginalFieldOfView) {
   auto& camera = CreateObject("camera").Add<Camera>();
   auto& kick = camera.Owner().Add<CameraFovAnimation>();
   camera.fieldOfView = 80;
@@ -225,7 +227,7 @@ TEST_F(Cameras, ShotsInQuickSuccessionEndAtTheFieldOfViewBeforeThem) {
   EXPECT_EQ(camera.fieldOfView, 80);
 }
 
-TEST_F(Cameras, TheLensForgetsNobodysWish) {
+TEST_F(Cameras, ChangesOfTheFieldOfViewAddUpAndEndIndependently) {
   auto& camera = CreateObject("camera").Add<Camera>();
   camera.fieldOfView = 70;
   Lens::Change run, dive;
@@ -233,7 +235,7 @@ TEST_F(Cameras, TheLensForgetsNobodysWish) {
   dive.Widen(camera, -5);
   run.Widen(camera, 20);
   EXPECT_EQ(camera.fieldOfView, 85);
-  Lens::Of(camera).SetBase(80);  // in the menu, meanwhile
+  Lens::Of(camera).SetBase(80);  // as the options do
   EXPECT_EQ(camera.fieldOfView, 95);
   run.End();
   EXPECT_EQ(camera.fieldOfView, 75);
@@ -243,7 +245,7 @@ TEST_F(Cameras, TheLensForgetsNobodysWish) {
   DestroyNow(&camera.Owner());
 }
 
-TEST_F(Cameras, FollowersKeepBehindWhatTurns) {
+TEST_F(Cameras, FollowCamerasStayBehindATurningTarget) {
   Object &ship = CreateObject("ship"), &orbiting = CreateObject("a"), &chasing = CreateObject("b");
   FreeRotationFollowCamera::CameraConfig config;
   config.startYAngle = 0;
@@ -252,7 +254,8 @@ TEST_F(Cameras, FollowersKeepBehindWhatTurns) {
   chasing.Add<SmoothFollow2>().target = ship;
   auto near = [](vec3 a, vec3 b) { return glm::distance(a, b) < 0.02f; };
   float back = 5 * std::cos(glm::radians(30.0f));
-  EXPECT_TRUE(near(orbiting.Position(), {0, 2.5f, -back})) << "there from the start";
+  EXPECT_TRUE(near(orbiting.Position(), {0, 2.5f, -back}))
+      << "the camera begins at its destination";
 
   ship.SetAngles({0, 90, 0});
   for (int frame = 0; frame < 150; ++frame) {
@@ -264,8 +267,8 @@ TEST_F(Cameras, FollowersKeepBehindWhatTurns) {
   EXPECT_TRUE(near(chasing.Forward(), Normalized({3, -3, 0})));
 }
 
-/// Also the player's own eyes, when something carries him.
-TEST_F(Cameras, GoAlikeInEachFrameWithWhatMovesInSteps) {
+/// The player's own camera must do so, too, when a vehicle carries the player.
+TEST_F(Cameras, FollowAPhysicsBodySmoothlyInEveryFrame) {
   Physics::SetGravity({0, 0, 0});
   Object &ship = CreateObject("ship"), &orbiting = CreateObject("a"), &chasing = CreateObject("b"),
          &player = CreateObject("player", &ship), &eyes = CreateObject("eyes", &player),

@@ -1,4 +1,4 @@
-// Where the player dresses, in the whole game.
+// Tests of the clothes panel and the clothes screen. They run the whole game.
 #include "engine/core/scene.h"
 #include "framework/config/model_manager.h"
 #include "player/inventory/player_data.h"
@@ -31,7 +31,7 @@ struct Clothes : EngineTest {
     States::ReturnToPlay();
     Pass(0.1);
   }
-  /// As if the configuration said nothing of clothes but this.
+  /// Resets the clothes' configuration to its defaults, except for these values.
   void Configure(const std::map<std::string, int>& values) {
     auto& module = Gameplay::ModelManager::Of<Common::Managers::ClothesSettingsModule>();
     Common::Model::ModelDescription description("");
@@ -43,7 +43,7 @@ struct Clothes : EngineTest {
   Common::Model::Settings settings;
 };
 
-TEST_F(Clothes, AreWornAtOnceOnABorrowedFigure) {
+TEST_F(Clothes, AreTriedOnAtOnceByThePlayersOwnFigure) {
   Object& body = *Figure().graphicRepresentation;
   Object* home = body.Parent();
   const engine::vec3 place = body.Position();
@@ -61,7 +61,7 @@ TEST_F(Clothes, AreWornAtOnceOnABorrowedFigure) {
   EXPECT_FALSE(Figure().animator()->unscaled);
 }
 
-TEST_F(Clothes, GoWithAWorldThatEndsMeanwhile) {
+TEST_F(Clothes, TheFigureIsDestroyedWithTheWorldWhileThePanelIsOpen) {
   Open();
   engine::Ref<Object> body = Figure().graphicRepresentation;
   engine::Scenes::Unload("Gameplay");
@@ -70,7 +70,7 @@ TEST_F(Clothes, GoWithAWorldThatEndsMeanwhile) {
   EXPECT_FALSE(body);
 }
 
-TEST_F(Clothes, OpenPieceByPieceForCoins) {
+TEST_F(Clothes, CanBeBoughtPieceByPiece) {
   struct Coins : SoftCurrency {
     int owned = 70;
     int GetSoftCurrency() override { return owned; }
@@ -93,7 +93,7 @@ TEST_F(Clothes, OpenPieceByPieceForCoins) {
   EXPECT_FALSE(PlayerData::get().playerItems.IsItemUnlocked("3.Legs"));
 }
 
-TEST_F(Clothes, OpenTwoByTwoForVideos) {
+TEST_F(Clothes, AWatchedVideoUnlocksTwoSkins) {
   Configure({});
   for (auto [skin, videos] : {std::pair(0, 0), {1, 0}, {2, 1}, {3, 1}, {4, 2}, {19, 9}})
     EXPECT_EQ(std::max(AdsNeededForItem(skin), 0), videos) << skin;
@@ -101,13 +101,13 @@ TEST_F(Clothes, OpenTwoByTwoForVideos) {
   EXPECT_LE(AdsNeededForItem(3), 0);
   EXPECT_EQ(AdsNeededForItem(4), 1);
   Configure({{"clothes.adsUnlock", 0}});
-  EXPECT_EQ(AdsNeededForItem(19), 0) << "there is nothing to watch";
+  EXPECT_EQ(AdsNeededForItem(19), 0) << "videos unlock nothing";
   Configure({});
   engine::Store::Set("overrideclothesadsnumber", 1);
-  EXPECT_EQ(AdsNeededForItem(19), 0) << "a pack opened all";
+  EXPECT_EQ(AdsNeededForItem(19), 0) << "a purchased pack unlocked all clothes";
 }
 
-TEST_F(Clothes, AreChosenWhenThePlayerFirstComesIntoAWorld) {
+TEST_F(Clothes, TheClothesScreenOpensWhenThePlayerFirstEntersAWorld) {
   engine::Store::Delete("hasShownClothsChanging");
   auto& screens = Manager::Get<StateMachineManager>();
   auto enter = [&] {
@@ -126,7 +126,7 @@ TEST_F(Clothes, AreChosenWhenThePlayerFirstComesIntoAWorld) {
   EXPECT_TRUE(States::IsPlaying());
   EXPECT_EQ(Figure().GetCurrentCloth(BodyPart::Head), 7);
   enter();
-  EXPECT_TRUE(States::IsPlaying()) << "once is enough";
+  EXPECT_TRUE(States::IsPlaying()) << "the screen opens only once";
 }
 
 }  // namespace

@@ -13,7 +13,7 @@
 namespace {
 using namespace engine;
 
-/// The hands of a player, on the view of the play screen.
+/// The HUD, with simulated mouse and finger input.
 struct Hands : EngineTest {
   Hands() {
     Resources::MountContent();
@@ -29,14 +29,14 @@ struct Hands : EngineTest {
     look->SetConnector(*view);
     Frame();
   }
-  /// The controls for fingers are there from the first touch on.
+  /// Shows the touch controls, which appear with the first touch.
   void TapOnce() {
     Devices::Touch(1, Free());
     Frame();
     Devices::Lift(1);
     Pass(0.1);
   }
-  /// Where only the view is turned.
+  /// A point of the screen without buttons, where a finger turns the view.
   static vec2 Free() { return {Window::Width() * 0.5f, Window::Height() * 0.7f}; }
   vec2 Middle(const Component* widget) const {
     return widget->Owner().GetOrAdd<Area>().OnScreen().Center();
@@ -49,7 +49,7 @@ struct Hands : EngineTest {
   Ref<GameUI::MouseLookController> look;
 };
 
-TEST_F(Hands, FindFiveActionButtonsWithoutOverlapInEveryWindow) {
+TEST_F(Hands, ActionButtonsDontOverlapInAnyWindowSize) {
   using enum GameplayActionButton;
   const auto offers = {USE_BUTTON, ROTATE_BUTTON, MOUNT_BUTTON, FIX_BUTTON, FISHING_BUTTON};
   for (auto button : offers) view->SetButtonAvaibility(button, true);
@@ -78,15 +78,15 @@ TEST_F(Hands, FindFiveActionButtonsWithoutOverlapInEveryWindow) {
     }
 }
 
-TEST_F(Hands, TurnAsFarAtEveryFrameRate) {
+TEST_F(Hands, TheMouseTurnsTheViewEquallyAtAnyFrameRate) {
   Input::CaptureMouse(true);
   Frame();
-  EXPECT_EQ(Yaw(), 0) << "catching the mouse turns nothing";
+  EXPECT_EQ(Yaw(), 0) << "capturing the mouse doesn't turn the view";
   Devices::TurnMouse({600, 300});
   Loop::Frame(0.1);
   float yaw = Yaw(), height = Height();
-  EXPECT_GT(yaw, 5) << "to the right";
-  EXPECT_GT(height, 2) << "up";
+  EXPECT_GT(yaw, 5) << "the view turns to the right";
+  EXPECT_GT(height, 2) << "the view turns up";
   for (int i = 0; i < 60; ++i) {
     Devices::TurnMouse({-10, -5});
     Loop::Frame(0.005);
@@ -100,19 +100,19 @@ TEST_F(Hands, TurnAsFarAtEveryFrameRate) {
   EXPECT_NEAR(Height(), 2 * height, 0.01f);
 }
 
-TEST_F(Hands, LookNearlyStraightUpAndDownAndNoFurther) {
+TEST_F(Hands, TheViewPitchIsLimitedTo89Degrees) {
   Input::CaptureMouse(true);
   Frame();
-  for (float way : {1.0f, -1.0f}) {
-    Devices::TurnMouse({600, way * 20000});
+  for (float direction : {1.0f, -1.0f}) {
+    Devices::TurnMouse({600, direction * 20000});
     Frame();
-    EXPECT_NEAR(Height(), way * 89, 0.5f);
-    EXPECT_GT(look->Owner().Up().y, 0) << "not over the top";
+    EXPECT_NEAR(Height(), direction * 89, 0.5f);
+    EXPECT_GT(look->Owner().Up().y, 0) << "the view isn't upside down";
   }
-  EXPECT_GT(Yaw(), 10) << "the way to the side counts all the same";
+  EXPECT_GT(Yaw(), 10) << "the sideways movement still counts";
 }
 
-TEST_F(Hands, WalkLookAndJumpAtOnceWithThreeFingers) {
+TEST_F(Hands, ThreeFingersWalkLookAndJumpAtTheSameTime) {
   Gameplay::UniversalAnalogInput stick(*view->analog, *view->analogButton);
   TapOnce();
   vec2 base = Middle(view->analog), free = Free();
@@ -130,7 +130,7 @@ TEST_F(Hands, WalkLookAndJumpAtOnceWithThreeFingers) {
 
   Devices::Touch(3, Middle(view->fallButton));
   Frame();
-  EXPECT_FALSE(view->jumpButton->pressed()) << "slid over to the next pad";
+  EXPECT_FALSE(view->jumpButton->pressed()) << "the finger slid to the next button";
   EXPECT_TRUE(view->fallButton->pressed());
 
   float yaw = Yaw();
@@ -145,7 +145,7 @@ TEST_F(Hands, WalkLookAndJumpAtOnceWithThreeFingers) {
   EXPECT_EQ(Yaw(), yaw);
 }
 
-TEST_F(Hands, AStickCanTurnTheViewSteadily) {
+TEST_F(Hands, AHeldStickTurnsTheViewAtAConstantSpeed) {
   TapOnce();
   auto& turning = player.Add<Gameplay::PlayerAnalogInput>();
   turning.SetAnalog(*view->analog, *view->analogButton);
@@ -162,7 +162,7 @@ TEST_F(Hands, AStickCanTurnTheViewSteadily) {
   EXPECT_EQ(view->analog->gaugeOffset(), vec2(0));
 }
 
-TEST_F(Hands, OneThumbAimsAndShoots) {
+TEST_F(Hands, DraggingTheAttackButtonTurnsTheViewWhileItShoots) {
   TapOnce();
   auto& aiming = player.Add<Gameplay::PlayerAnalogInput>();
   aiming.SetAnalog(*view->survivalAnalog, *view->attackButton);
@@ -178,13 +178,13 @@ TEST_F(Hands, OneThumbAimsAndShoots) {
     Frame();
   }
   EXPECT_LT(Yaw(), -5);
-  EXPECT_TRUE(view->attackButton->pressed()) << "however far the thumb went";
+  EXPECT_TRUE(view->attackButton->pressed()) << "the button stays pressed while the finger drags";
   Devices::Lift(1);
   Frame();
   EXPECT_FALSE(view->attackButton->pressed());
 }
 
-TEST_F(Hands, TheNewestFingerOnThePlayAreaIsTold) {
+TEST_F(Hands, PlayerInputInfoReportsTheNewestFinger) {
   using Gameplay::PlayerInputInfo;
   PlayerInputInfo::inputArea = view->rotateButton;
   EXPECT_FALSE(PlayerInputInfo::inputInfo().TouchDetected());

@@ -1,4 +1,4 @@
-// What the player owns, and how it is stored.
+// Tests of the player's inventory and of its stored record.
 #include "engine/store/store.h"
 #include "framework/stats/stats_manager.h"
 #include "player/inventory/player_data.h"
@@ -17,7 +17,8 @@ PlayerItems Load(const std::string& text) {
   return PlayerItems::LoadFromPlayerPrefs();
 }
 
-/// A chair (3) takes two planks (10) and a nail (4), which is crafted.
+/// A catalogue with a recipe for a chair (id 3), which needs two planks (resource 10) and a crafted
+/// nail (id 4).
 struct TestCatalogue : CraftingCatalogue {
   Craftable chair;
   TestCatalogue() {
@@ -27,7 +28,7 @@ struct TestCatalogue : CraftingCatalogue {
     chair.craftableType = Craftable::type::Custom;
   }
   const Craftable* GetCraftable(int id) override { return id == 3 ? &chair : nullptr; }
-  // Says so whatever the player has, as when all recipes were given away.
+  // Always craftable, whatever the player has, so that only the inventory checks the ingredients.
   CraftableStatus GetCraftableStatus(int) override { return CraftableStatus::Craftable; }
   int GetCraftableIdFromBlock(std::uint16_t block) override { return block == 400 ? 3 : -1; }
 };
@@ -46,7 +47,7 @@ struct Inventory : ServicesTest {
   CountingQuests quests;
 };
 
-TEST_F(Inventory, ThePlayersDataIsReloadedWithItsEmptyEntries) {
+TEST_F(Inventory, ReloadingKeepsEntriesWithNoItemsLeft) {
   PlayerData& data = PlayerData::get();
   engine::Store::Set("player.equipment",
                      R"({"resources":[{"id":5,"count":-3}],"blocks":[{"id":7,"count":0}]})");
@@ -57,12 +58,13 @@ TEST_F(Inventory, ThePlayersDataIsReloadedWithItsEmptyEntries) {
   EXPECT_FALSE(data.playerItems.TryGetCraftableValue(8));
 }
 
-TEST_F(Inventory, OfANewPlayerHoldsTwoOfResource8) {
+TEST_F(Inventory, ANewPlayerHasTwoOfResource8) {
   auto items = PlayerItems::LoadFromPlayerPrefs();
   items.SaveToPrefs();
   EXPECT_EQ(Stored(), R"({"resources":[{"id":8,"count":2}],"blocks":[],"_unlockedBlock":[],)"
                       R"("_unlockedCraftablesByAd":[],"_unlockedClothes":[]})");
-  EXPECT_TRUE(Load(R"({"resources":[]})").GetResourcesList().empty()) << "who used them up";
+  EXPECT_TRUE(Load(R"({"resources":[]})").GetResourcesList().empty())
+      << "a player who used them up gets no new ones";
 }
 
 TEST_F(Inventory, IsReloadedWithQuestsAndBoughtWorlds) {
@@ -82,21 +84,21 @@ TEST_F(Inventory, IsReloadedWithQuestsAndBoughtWorlds) {
   EXPECT_TRUE(PlayerWorlds::IsWorldBought("castle"));
   EXPECT_EQ(data.playerQuests.GetWorldQuestProgress(quest.GenerateWorldId()), 0) << "not saved";
   data.playerQuests.SetWorldQuestProgress(quest, 2);
-  EXPECT_EQ(questChanges, 2) << "the listener stays";
+  EXPECT_EQ(questChanges, 2) << "the listener is kept";
 }
 
-TEST_F(Inventory, IsReadAsItWasStored) {
+TEST_F(Inventory, IsSavedAndLoadedWithoutChanges) {
   const std::string text =
       R"({"resources":[{"id":9,"count":1},{"id":8,"count":-3}],"blocks":[{"id":3,"count":2}],)"
       R"("_unlockedBlock":[50],"_unlockedCraftablesByAd":[6],"_unlockedClothes":["12.Body"]})";
   auto items = Load(text);
   EXPECT_EQ(items.GetResourcesCount(8), -3);
-  EXPECT_EQ(items.GetResourcesList().size(), 1) << "only what there is";
+  EXPECT_EQ(items.GetResourcesList().size(), 1) << "entries below 1 aren't listed";
   EXPECT_EQ(items.GetCraftableCount(3), 2);
   EXPECT_EQ(items.GetCraftableCount(77), 0);
   EXPECT_EQ(items.TryGetCraftableValue(77), std::nullopt);
   items.AddCraftable(3, -2);
-  EXPECT_EQ(items.TryGetCraftableValue(3), 0) << "an entry that is used up stays";
+  EXPECT_EQ(items.TryGetCraftableValue(3), 0) << "the entry stays when nothing is left";
   EXPECT_EQ(items.GetCurrentBlocks().size(), 1);
   EXPECT_EQ(items.GetCurrentResources().size(), 2);
   items.AddCraftable(3, 2);
@@ -108,7 +110,7 @@ TEST_F(Inventory, IsReadAsItWasStored) {
             7);
 }
 
-TEST_F(Inventory, ThatIsDamagedIsKeptAndLogged) {
+TEST_F(Inventory, ADamagedRecordIsBackedUpAndLogged) {
   auto items = Load(R"({"resources":[{"id":9,)");
   items.AddResource(1, 1);
   EXPECT_EQ(engine::Store::GetText("player.equipment.damaged"), R"({"resources":[{"id":9,)");
@@ -116,15 +118,15 @@ TEST_F(Inventory, ThatIsDamagedIsKeptAndLogged) {
   EXPECT_EQ(PlayerItems::LoadFromPlayerPrefs().GetResourcesCount(1), 1);
 }
 
-TEST_F(Inventory, CraftsOutOfWhatThePlayerHas) {
+TEST_F(Inventory, CraftingNeedsAndUsesUpTheIngredients) {
   TestCatalogue catalogue;
   auto items = Load(R"({"resources":[{"id":10,"count":5}],"blocks":[]})");
-  EXPECT_FALSE(items.Craft(3)) << "no nail";
+  EXPECT_FALSE(items.Craft(3)) << "the nail is missing";
   EXPECT_EQ(items.GetResourcesCount(10), 5);
   items.AddCraftable(4, 1);
   EXPECT_TRUE(items.Craft(3));
   EXPECT_FALSE(items.Craft(3)) << "the nail is used up";
-  EXPECT_FALSE(items.Craft(99)) << "there is no such thing";
+  EXPECT_FALSE(items.Craft(99)) << "there is no such recipe";
 
   auto again = PlayerItems::LoadFromPlayerPrefs();
   EXPECT_EQ(again.GetResourcesCount(10), 3);
@@ -134,7 +136,7 @@ TEST_F(Inventory, CraftsOutOfWhatThePlayerHas) {
   EXPECT_EQ(quests.counted[QuestType::CraftOfX], 1);
 }
 
-TEST_F(Inventory, GivesCraftedBlocksAway) {
+TEST_F(Inventory, PlacingACraftedBlockRemovesItAndIsReported) {
   TestCatalogue catalogue;
   auto items = Load(R"({"blocks":[{"id":3,"count":2}]})");
   stats.DequeueToJSON();
@@ -143,10 +145,10 @@ TEST_F(Inventory, GivesCraftedBlocksAway) {
   EXPECT_EQ(items.GetCraftableCount(3), 1);
   auto placed = stats.DequeueToJSON();
   EXPECT_NE(placed.find("chair"), std::string::npos);
-  EXPECT_EQ(placed.find("chair"), placed.rfind("chair")) << "once";
+  EXPECT_EQ(placed.find("chair"), placed.rfind("chair")) << "it is reported once";
 }
 
-TEST_F(Inventory, ClothesCountForQuestsWhenTheyAreBought) {
+TEST_F(Inventory, OnlyBoughtClothesCountForQuests) {
   auto items = PlayerItems::LoadFromPlayerPrefs();
   items.UnlockItemById("7", false);
   EXPECT_EQ(quests.counted[QuestType::BuyXClothes], 0);

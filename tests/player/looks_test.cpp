@@ -1,4 +1,4 @@
-// Skins, and the people who wear them.
+// Tests of skins and of the figures that wear them.
 #include "engine/graphics/renderer.h"
 #include "engine/store/store.h"
 #include "player/looks/player_graphic.h"
@@ -8,7 +8,7 @@
 namespace {
 using namespace engine;
 
-/// Each pixel tells where it is.
+/// Makes a skin texture whose red and green values are the pixel's x and y.
 std::shared_ptr<Texture> Map(const std::string& name) {
   auto texture = std::make_shared<Texture>(64, 64);
   texture->path = name;
@@ -39,7 +39,7 @@ struct Looks : ServicesTest {
   }
 };
 
-TEST_F(Looks, IconsAreCutOutOfTheSkin) {
+TEST_F(Looks, ClothesIconsAreCutFromTheSkinTexture) {
   SkinList& skins = Catalogue(2);
   EXPECT_EQ(skins.getSprite(BodyPart::Head, 0)->rectangle, vec4(8, 48, 8, 8));
 
@@ -47,33 +47,35 @@ TEST_F(Looks, IconsAreCutOutOfTheSkin) {
     BodyPart part;
     vec2 size;
     int holes;
-    std::vector<std::pair<vec2, vec2>> from;  // a pixel of the icon, and of the skin
+    std::vector<std::pair<vec2, vec2>>
+        from;  // pixels of the icon, and the skin's pixels that they show
   };
-  for (const Case& one : {Case{BodyPart::Body,
-                               {16, 12},
-                               22,
-                               {{{5, 3}, {21, 35}}, {{1, 2}, {45, 34}}, {{14, 9}, {38, 9}}}},
-                          Case{BodyPart::Legs,
-                               {8, 13},
-                               20,
-                               {{{1, 2}, {5, 34}}, {{6, 11}, {22, 11}}, {{2, 12}, {22, 32}}}}}) {
-    auto icon = skins.getSprite(one.part, 1);
-    EXPECT_EQ(icon->Size(), one.size);
+  for (const Case& expected :
+       {Case{BodyPart::Body,
+             {16, 12},
+             22,
+             {{{5, 3}, {21, 35}}, {{1, 2}, {45, 34}}, {{14, 9}, {38, 9}}}},
+        Case{BodyPart::Legs,
+             {8, 13},
+             20,
+             {{{1, 2}, {5, 34}}, {{6, 11}, {22, 11}}, {{2, 12}, {22, 32}}}}}) {
+    auto icon = skins.getSprite(expected.part, 1);
+    EXPECT_EQ(icon->Size(), expected.size);
     EXPECT_EQ(icon->pivot, vec2(0));
     auto& pixels = icon->texture->Pixels();
     EXPECT_EQ(std::count_if(pixels.begin(), pixels.end(), [](Pixel p) { return p.a == 0; }),
-              one.holes);
-    for (auto [at, origin] : one.from) {
+              expected.holes);
+    for (auto [at, origin] : expected.from) {
       Pixel pixel = icon->texture->Get(int(at.x), int(at.y));
       EXPECT_EQ(vec2(pixel.r, pixel.g), origin);
     }
   }
 }
 
-TEST_F(Looks, APersonWearsADifferentSkinOnEachPart) {
+TEST_F(Looks, EachBodyPartCanWearADifferentSkin) {
   Catalogue(10);
   PlayerGraphic& person = Person(true);
-  person.SetBodyPartMaterial(BodyPart::Head, 23);  // the catalogue begins anew
+  person.SetBodyPartMaterial(BodyPart::Head, 23);  // after the last skin comes the first again
   person.SetBodyPartMaterial(BodyPart::Body, 4);
   person.SetBodyPartMaterial(BodyPart::Legs, 5);
   EXPECT_EQ(Worn(person.head), "skin3");
@@ -83,13 +85,13 @@ TEST_F(Looks, APersonWearsADifferentSkinOnEachPart) {
   EXPECT_EQ(Worn(person.rightLeg), "skin5");
   EXPECT_EQ(person.GetCurrentCloth(BodyPart::Head), 23);
 
-  person.leftLeg = person.rightLeg = nullptr;  // a mermaid
+  person.leftLeg = person.rightLeg = nullptr;  // a mermaid has no legs
   person.SetBodyPartMaterial(BodyPart::Legs, 7);
   EXPECT_EQ(Worn(person.mainBody, 1), "skin5");
   EXPECT_EQ(person.GetCurrentCloth(BodyPart::Legs), 7);
 }
 
-TEST_F(Looks, HandsHaveTheColourOfTheFace) {
+TEST_F(Looks, HandsTakeTheSkinColourOfTheFace) {
   auto& list = CreateObject("catalogue").Add<SkinList>();
   for (const std::uint8_t light : {200, 100}) {
     auto skin = Map("skin" + std::to_string(light));
@@ -114,7 +116,7 @@ TEST_F(Looks, HandsHaveTheColourOfTheFace) {
         << head;
 }
 
-TEST_F(Looks, ThePlayerRemembersItsClothes) {
+TEST_F(Looks, ThePlayersClothesAreSaved) {
   Catalogue(4);
   PlayerGraphic& player = Person(false);
   EXPECT_EQ(Worn(player.head), "skin0");
@@ -123,13 +125,13 @@ TEST_F(Looks, ThePlayerRemembersItsClothes) {
   player.SaveClothesToPlayerPrefs();
   EXPECT_EQ(Store::GetInt("clothes.legs"), 3);
 
-  Person(true).SetWholeBodyl(1);  // somebody else
+  Person(true).SetWholeBodyl(1);  // another figure doesn't change the player's clothes
   PlayerGraphic& later = Person(false);
   EXPECT_EQ(Worn(later.mainBody, 0), "skin2");
   EXPECT_EQ(Worn(later.mainBody, 1), "skin3");
 }
 
-TEST_F(Looks, ThePlayerMayHaveACatalogueOfItsOwn) {
+TEST_F(Looks, ThePlayerCanHaveSkinsThatOthersDontWear) {
   auto one = Template::FromText(
       R"(<object name="a"> <SkinList> <possibleSkins texture="skins/cook"/> </SkinList> </object>)",
       "a");
@@ -149,14 +151,14 @@ TEST_F(Looks, ThePlayerMayHaveACatalogueOfItsOwn) {
             manager.skinListInstance()->possibleSkins.size());
 }
 
-TEST_F(Looks, HandsHoldAThingAndStrikeOut) {
+TEST_F(Looks, AFigureCanHoldAnObjectAndSwingItsArm) {
   PlayerGraphic& person = Person(true);
   Ref<Object> cup = &CreateObject("cup");
   person.Grab(*cup);
   EXPECT_TRUE(cup->IsInside(*person.holdingPivot));
   Pass(0.5);
   EXPECT_EQ(person.animator()->StateName(), "Carry");
-  person.Swing();  // with one hand, whatever the body does
+  person.Swing();  // the arm swings while the body keeps its animation
   Pass(0.1);
   EXPECT_EQ(person.rightArm->Get<Animator>()->StateName(), "Swing");
   EXPECT_EQ(person.animator()->StateName(), "Carry");
@@ -166,15 +168,14 @@ TEST_F(Looks, HandsHoldAThingAndStrikeOut) {
   EXPECT_EQ(person.animator()->StateName(), "Idle");
 }
 
-/// What every skin must have, whoever draws it.
-TEST_F(Looks, AllSkinsOfTheGameAreWhole) {
+TEST_F(Looks, AllSkinTexturesAreUniqueCompleteAnd64PixelsWide) {
   auto skins = Load<Template>("people/skins")->Get<SkinList>()->possibleSkins;
   std::set<std::string> names;
   for (const Skin& skin : skins) {
     const Texture& texture = *skin.texture;
     EXPECT_TRUE(names.insert(texture.path).second) << texture.path << " is there twice";
     ASSERT_EQ(vec2(texture.Width(), texture.Height()), vec2(64)) << texture.path;
-    // The sides of head, body, arms and legs, without anything that hangs over them.
+    // The areas for the sides of head, body, arms and legs must have no holes.
     for (vec4 area : {vec4(0, 48, 32, 8), {0, 32, 56, 12}, {16, 0, 32, 12}})
       for (int y = 0; y < area.w; ++y)
         for (int x = 0; x < area.z; ++x)

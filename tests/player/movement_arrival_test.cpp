@@ -1,4 +1,4 @@
-// Where the player begins, and comes back to.
+// Tests of where the player is when a world is entered for the first time or again.
 #include <unistd.h>
 
 #include <filesystem>
@@ -42,7 +42,7 @@ TEST_F(Arrival, ANewWorldBeginsOnDryOpenGround) {
     Enter(Worlds().AddNewUserWorld(name));
     vec3 start = Player().Position();
     Pass(0.3);
-    EXPECT_TRUE(Body().IsGrounded()) << "at once";
+    EXPECT_TRUE(Body().IsGrounded()) << "the player doesn't start in the air";
     EXPECT_FALSE(Body().Underwater());
     EXPECT_LT(glm::distance(start, Player().Position()), 0.3f);
     for (int up = 1; up < 10; ++up) {
@@ -52,17 +52,17 @@ TEST_F(Arrival, ANewWorldBeginsOnDryOpenGround) {
   }
 }
 
-TEST_F(Arrival, ANewWorldOfIslandsBeginsAshore) {
-  for (int seed : {1, 19, 38}) {  // in the middle of the last two is only sea, or forest
+TEST_F(Arrival, ANewWorldOfIslandsBeginsOnLand) {
+  for (int seed : {1, 19, 38}) {  // near the centre of the last two there is only sea or forest
     std::string id = Worlds().AddNewUserWorld("Far out", "islands");
     FilesLoader().SaveSeed(Worlds().GetWorldById(id)->GetPath(), seed);
     Enter(id);
     EXPECT_FALSE(Body().Underwater()) << seed;
-    EXPECT_NE(Player().Position().x, 0) << seed << ": found none";
+    EXPECT_NE(Player().Position().x, 0) << seed << ": no start position was found";
   }
 }
 
-TEST_F(Arrival, ComesBackToWhereHeStoodLookingWhereHeLooked) {
+TEST_F(Arrival, PositionAndViewDirectionAreRestored) {
   Do("go 30 80 30");
   for (int x = 28; x <= 32; ++x)
     for (int z = 28; z <= 32; ++z) Put(x, 78, z, 5), Put(x, 81, z, 5);  // under a roof
@@ -82,14 +82,15 @@ TEST_F(Arrival, ComesBackToWhereHeStoodLookingWhereHeLooked) {
     EXPECT_LT(glm::distance(Player().Position(), stood), 0.001f);
     EXPECT_LT(glm::distance(Player().Find("Main Camera")->Forward(), looked), 0.001f);
   }
-  // What older games stored; and who dug in and lost the digging isn't left in the rock.
+  // Older versions stored no angles. Here the position is inside a block, from which the player
+  // must be moved.
   Store::Set(Key(), "30 78 30");
   Player().Get<PlayerPosition>()->OnGameplayStarted();
   Pass(1);
   EXPECT_GT(Player().Position().y, 79);
 }
 
-TEST_F(Arrival, WhosePlaceIsFilledStandsBesideItAndNotOnTheRoof) {
+TEST_F(Arrival, APlayerWhosePositionIsFilledStandsBesideItAndNotOnTheRoof) {
   Do("go 31 80 31");
   for (int x = 30; x <= 32; ++x)
     for (int z = 30; z <= 32; ++z)
@@ -104,7 +105,7 @@ TEST_F(Arrival, WhosePlaceIsFilledStandsBesideItAndNotOnTheRoof) {
   }
 }
 
-TEST_F(Arrival, ADamagedPositionLeadsToTheStart) {
+TEST_F(Arrival, ADamagedPositionIsReplacedByTheSpawnPoint) {
   PlayerPosition::ClearPositionFromThisWorld();
   Player().Get<PlayerPosition>()->OnGameplayStarted();
   const vec3 start = Player().Position();
@@ -117,7 +118,7 @@ TEST_F(Arrival, ADamagedPositionLeadsToTheStart) {
   }
 }
 
-TEST_F(Arrival, WhoLeavesInAVehicleComesBackBesideIt) {
+TEST_F(Arrival, APlayerWhoLeftInAVehicleReturnsBesideIt) {
   Do("go 30 80 30");
   for (int x = 24; x <= 36; ++x)
     for (int z = 24; z <= 36; ++z) Put(x, 78, z, 5);
@@ -136,7 +137,7 @@ TEST_F(Arrival, WhoLeavesInAVehicleComesBackBesideIt) {
   EXPECT_LT(glm::distance(Player().Position(), car.Position()), 5);
 }
 
-TEST_F(Arrival, AWorldMayBeginInACarOrOnHorseback) {
+TEST_F(Arrival, AWorldCanStartThePlayerInACarOrOnAHorse) {
   auto begin = [this] {
     PlayerPosition::ClearPositionFromThisWorld();
     Player().Get<PlayerPosition>()->OnGameplayStarted();
@@ -154,7 +155,7 @@ TEST_F(Arrival, AWorldMayBeginInACarOrOnHorseback) {
   EXPECT_TRUE(Body().IsGrounded());
 }
 
-TEST_F(Arrival, TheTimeInTheWorldIsCounted) {
+TEST_F(Arrival, PlayTimeIsCounted) {
   const int before = Store::GetInt(TimeController::GAMEPLAY_TIME_PREF_KEY);
   Pass(5);
   EXPECT_NEAR(Store::GetInt(TimeController::GAMEPLAY_TIME_PREF_KEY) - before, 5, 1);

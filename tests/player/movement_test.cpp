@@ -1,4 +1,4 @@
-// How the player's body moves.
+// Tests of the player's movement on foot, in water, in the air, on mounts and in vehicles.
 #include "common/scene/motions.h"
 #include "engine/graphics/camera.h"
 #include "engine/store/store.h"
@@ -26,7 +26,7 @@ struct Movement : VoxelTest {
     Enter({0, 0, 0});
     Pass(0.5);
     player = Instantiate(*figure);
-    player->GetInChildren<Camera>()->SetEnabled(false);  // nobody looks
+    player->GetInChildren<Camera>()->SetEnabled(false);  // rendering isn't needed
     body = player->Get<PlayerMovement>();
     motor = player->Get<CapsuleMotor>();
     Pass(0.1);
@@ -67,7 +67,7 @@ struct Movement : VoxelTest {
   Ref<CapsuleMotor> motor;
 };
 
-TEST_F(Movement, RunsAsSmoothlyAsThePictureChanges) {
+TEST_F(Movement, WalksAtAConstantSpeedInEveryFrame) {
   Go(0.15f, 1);
   for (int frame = 0; frame < 400; ++frame) {
     vec3 before = player->Position();
@@ -84,7 +84,7 @@ TEST_F(Movement, RunsAsSmoothlyAsThePictureChanges) {
   EXPECT_NEAR(motor->velocity.z, 3 * 0.25f, 1e-3) << "a stick that is moved by half";
 }
 
-TEST_F(Movement, JumpsAsHighAtAnyFrameRate) {
+TEST_F(Movement, JumpHeightDoesntDependOnTheFrameRate) {
   for (int rate : {20, 60, 144}) {
     EXPECT_NEAR(Highest(0.02f, 0, true, 144), Standing, 0.2f);
     EXPECT_NEAR(Highest(1, 0, false, rate), Standing + 1, 0.15f) << rate;
@@ -93,7 +93,7 @@ TEST_F(Movement, JumpsAsHighAtAnyFrameRate) {
   }
 }
 
-TEST_F(Movement, TakesStepsOfOneCellByItself) {
+TEST_F(Movement, JumpsOntoStepsOfOneCellAutomatically) {
   struct Case {
     const char* what;
     std::vector<std::pair<Index, Index>> stones;
@@ -126,7 +126,7 @@ TEST_F(Movement, ClimbsASteepSlopeWithoutRunningIntoTheSteps) {
   }
 }
 
-TEST_F(Movement, FliesOverAStepFromAnyHeight) {
+TEST_F(Movement, AFlyingPlayerRisesOverAStepFromAnyHeight) {
   Fill({-2, 0, 4}, {2, 0, 15}, 5);
   GlobalSettings::SetMode(MovingMode::FLYING);
   for (float height = 0; height < 1.2f; height += 0.1f) {
@@ -136,7 +136,7 @@ TEST_F(Movement, FliesOverAStepFromAnyHeight) {
   }
 }
 
-TEST_F(Movement, FliesAndStopsAtOnce) {
+TEST_F(Movement, AFlyingPlayerStopsAtOnce) {
   GlobalSettings::SetMode(MovingMode::FLYING);
   Go(0.5f, 0, true);
   EXPECT_NEAR(player->Position().y, Standing + 0.5f * 4, 0.15f);
@@ -159,7 +159,7 @@ TEST_F(Movement, FliesAndStopsAtOnce) {
   EXPECT_NEAR(player->Position().y, Standing, 0.01f);
 }
 
-TEST_F(Movement, TheWaterIsSeenFromWhereTheCameraIs) {
+TEST_F(Movement, TheUnderwaterFogDependsOnTheCameraPosition) {
   Fill({-3, -7, 3}, {3, -1, 10}, 12);
   Camera& camera = *player->GetInChildren<Camera>();
   struct {
@@ -174,7 +174,7 @@ TEST_F(Movement, TheWaterIsSeenFromWhereTheCameraIs) {
   }
 }
 
-TEST_F(Movement, SwimsAndClimbsOutOfTheWater) {
+TEST_F(Movement, ASwimmerRisesToTheSurfaceAndClimbsOutAtALowShore) {
   const float surface = -0.5f;
   for (int shore : {0, 1, 2}) {
     SCOPED_TRACE(shore);
@@ -185,13 +185,13 @@ TEST_F(Movement, SwimsAndClimbsOutOfTheWater) {
     EXPECT_TRUE(body->Underwater());
     EXPECT_GT(player->GetInChildren<Camera>()->haze.a, 0);
     Go(2, 0, true);
-    EXPECT_EQ(player->GetInChildren<Camera>()->haze.a, 0) << "the eyes are out again";
+    EXPECT_EQ(player->GetInChildren<Camera>()->haze.a, 0) << "the camera is above the surface";
     float floating = player->Position().y;
     EXPECT_NEAR(floating, surface, 0.1f) << "the head is above the water";
     Go(1, 0, true);
-    EXPECT_NEAR(player->Position().y, floating, 0.01f) << "and stays there";
+    EXPECT_NEAR(player->Position().y, floating, 0.01f) << "the swimmer stays at that height";
     Go(4, 1);
-    EXPECT_EQ(body->Underwater(), shore == 2) << "who swims against one cell gets up, not two";
+    EXPECT_EQ(body->Underwater(), shore == 2) << "a swimmer climbs one cell, but not two";
     if (shore < 2) {
       EXPECT_GT(player->Position().z, 11);
     }
@@ -200,7 +200,7 @@ TEST_F(Movement, SwimsAndClimbsOutOfTheWater) {
   GlobalSettings::SetMode(MovingMode::FLYING);
   player->SetPosition({0, -4, 5});
   Go(3, 0, true);
-  EXPECT_GT(player->Position().y, 4) << "flies out of it";
+  EXPECT_GT(player->Position().y, 4) << "a flying player leaves the water";
 }
 
 TEST_F(Movement, ASwimmerGlidesToAStopAfterTheKeyIsReleased) {
@@ -217,7 +217,7 @@ TEST_F(Movement, ASwimmerGlidesToAStopAfterTheKeyIsReleased) {
   }
 }
 
-TEST_F(Movement, WaitsForTheWorld) {
+TEST_F(Movement, ThePlayerIsFrozenUntilTheGroundIsLoaded) {
   vec3 nowhere(300, 30, 300);
   player->SetPosition(nowhere);
   Go(2, 1);
@@ -227,7 +227,7 @@ TEST_F(Movement, WaitsForTheWorld) {
   EXPECT_NEAR(player->Position().y, Standing, 0.01f);
 }
 
-TEST_F(Movement, ComesBackFromBelowTheWorld) {
+TEST_F(Movement, APlayerBelowTheWorldIsTeleportedUp) {
   Fill({4, -20, 4}, {4, -1, 4}, 0);
   player->SetPosition({4, -15.5f, 4});
   Put(4, 61, 4, 5);  // in the way
@@ -236,7 +236,7 @@ TEST_F(Movement, ComesBackFromBelowTheWorld) {
   EXPECT_NEAR(player->Position().z, 4, 0.01f);
 }
 
-TEST_F(Movement, IsPushedBackByABlow) {
+TEST_F(Movement, AKnockbackMovesThePlayerAndEnds) {
   Player::get()->Push({0, 4, -7});
   Go(0.6f, 0);
   EXPECT_LT(player->Position().z, -0.8f);
@@ -246,7 +246,7 @@ TEST_F(Movement, IsPushedBackByABlow) {
   EXPECT_EQ(motor->velocity, vec3(0));
 }
 
-TEST_F(Movement, TellsTheQuests) {
+TEST_F(Movement, JumpsFallsAndDistancesAreReportedToQuests) {
   struct Notes : Quests {
     int jumps = 0, deepest = 0;
     std::map<Way, float> ways;
@@ -262,10 +262,10 @@ TEST_F(Movement, TellsTheQuests) {
   player->SetPosition({0, 10 + Standing, 0});
   Go(2, 0);
   EXPECT_EQ(notes.deepest, 10);
-  EXPECT_LT(notes.ways[Quests::Way::WALKING], 18) << "being put somewhere is no way";
+  EXPECT_LT(notes.ways[Quests::Way::WALKING], 18) << "teleporting isn't walking";
 }
 
-TEST_F(Movement, RidesAndGetsOff) {
+TEST_F(Movement, RidesWalkingAndFlyingMounts) {
   auto horse = [](bool flying) {
     Object& mount = CreateObject("horse");
     mount.SetPosition({3, 1, 3});
@@ -290,8 +290,9 @@ TEST_F(Movement, RidesAndGetsOff) {
   body->Mount(*bird);
   EXPECT_EQ(walker->Owner().Parent(), nullptr);
   EXPECT_EQ(body->mode(), Mode::MOUNTED_FLYING);
-  EXPECT_TRUE(view.setFirst()) << "on the next mount, too";
-  EXPECT_EQ(GlobalSettings::mode(), MovingMode::WALKING) << "who quits now walks next time";
+  EXPECT_TRUE(view.setFirst()) << "also on the second mount";
+  EXPECT_EQ(GlobalSettings::mode(), MovingMode::WALKING)
+      << "the stored mode doesn't change during a ride";
   Fill({-3, -7, 3}, {3, -1, 10}, 12);
   player->SetPosition({0, -4, 5});
   Go(3, 0, true);
@@ -307,11 +308,11 @@ TEST_F(Movement, RidesAndGetsOff) {
   body->Mount(*walker);
   DestroyNow(&walker->Owner());
   Go(0.1f, 0);
-  EXPECT_FALSE(body->IsMounted()) << "nobody rides what is gone";
-  EXPECT_LT(player->Position().y, 3) << "nor gets off through the ceiling";
+  EXPECT_FALSE(body->IsMounted()) << "the ride ends when the mount is destroyed";
+  EXPECT_LT(player->Position().y, 3) << "the player isn't moved through the ceiling";
 }
 
-TEST_F(Movement, AMountMeasuresItsModelAndSwitchesItsMarker) {
+TEST_F(Movement, AMountKnowsItsLowestPointAndHidesItsMarker) {
   Resources::MountContent();
   auto& mount = CreateObject("horse").Add<Mountable>();
   EXPECT_EQ(mount.CalculateMinBoundsY(), 1) << "without a renderer";
@@ -333,7 +334,7 @@ TEST_F(Movement, AMountMeasuresItsModelAndSwitchesItsMarker) {
   }
 }
 
-TEST_F(Movement, IsParkedAndComesBack) {
+TEST_F(Movement, AnInteractiveCutsceneHoldsThePlayerAndReturnsHim) {
   Object& seat = CreateObject("seat");
   seat.SetPosition({5, 3, 5});
   vec3 before = player->Position();
@@ -343,7 +344,7 @@ TEST_F(Movement, IsParkedAndComesBack) {
   EXPECT_LT(glm::distance(player->Find("Main Camera")->Position(), seat.Position()), 1e-4f);
   EXPECT_TRUE(body->movementBlock && !body->inCutscene());
   Common::Claim(body->movementBlock).Release();
-  EXPECT_TRUE(body->movementBlock) << "a menu that was open in between doesn't set him free";
+  EXPECT_TRUE(body->movementBlock) << "closing a menu doesn't unblock the movement";
   body->EndCustomCutscene();
   EXPECT_EQ(player->Position(), before);
   EXPECT_EQ(&player->GetScene(), scene);
@@ -351,7 +352,7 @@ TEST_F(Movement, IsParkedAndComesBack) {
   EXPECT_GT(player->Position().z, before.z + 2);
 }
 
-TEST_F(Movement, IsThrownByATrampoline) {
+TEST_F(Movement, ATrampolineThrowsThePlayerUp) {
   Resources::MountContent();
   auto& trampoline = CreateObject("trampoline").Add<CutsceneVoxelEvents>();
   trampoline.cutsceneAnimatorController = Load<Controller>("animations/trampoline");
@@ -378,7 +379,7 @@ struct Car : Component, DrivenVehicle {
   void OnVehicleDestroy() override { Destroy(&Owner()); }
 };
 
-TEST_F(Movement, IsTakenAlongByAVehicle) {
+TEST_F(Movement, AVehicleCarriesThePlayer) {
   auto& control = *player->Get<PlayerController>();
   Object& human = *player->Find("human");
   Scene& scene = player->GetScene();
@@ -411,12 +412,13 @@ TEST_F(Movement, IsTakenAlongByAVehicle) {
   control.EnablePlayerVehicleScripts(false, &car->Owner());
   control.OnWorldReset();
   EXPECT_FALSE(player);
-  EXPECT_TRUE(car) << "it stays in its world";
+  EXPECT_TRUE(car) << "the vehicle stays in its world";
 }
 
-/// Whoever takes hold of him, in any order, and lets go in any other.
-TEST_F(Movement, IsFreeWhereThereIsRoomWhenTheLastOneLetsGo) {
-  Fill({-6, 3, -6}, {12, 3, 12}, 5);  // a roof: nobody gets out upwards
+/// Seats, vehicles, machines and mounts take hold of the player in every order, and let go in every
+/// order.
+TEST_F(Movement, ThePlayerIsSetDownAtAFreePositionWhenTheLastCarrierLetsGo) {
+  Fill({-6, 3, -6}, {12, 3, 12}, 5);  // a roof, so that the player can't be moved up
   struct Thing {
     Ref<Object> object;
     Carried::Hold hold;
@@ -451,7 +453,7 @@ TEST_F(Movement, IsFreeWhereThereIsRoomWhenTheLastOneLetsGo) {
           take(order[i], things[i]);
           Go(0.04f, 0, false, 50);
           if (order[i] == Vehicle) things[i].object->SetPosition({6, 0.5f, 6});
-          ASSERT_FALSE(inTheWay(body->PlaceOnFoot().position)) << "saved in the middle";
+          ASSERT_FALSE(inTheWay(body->PlaceOnFoot().position)) << "the saved position must be free";
         }
         for (int i : ends) {
           if (destroyed)
@@ -473,7 +475,7 @@ TEST_F(Movement, IsFreeWhereThereIsRoomWhenTheLastOneLetsGo) {
 
   Thing car;
   take(Vehicle, car);
-  DestroyNow(player);  // the world is left in the middle
+  DestroyNow(player);  // as when the world is left meanwhile
   EXPECT_FALSE(car.hold);
   car.hold = {};
 }

@@ -6,7 +6,7 @@
 
 namespace Play {
 
-/// Leads a tame animal in front of the player, who mounts it with the key.
+/// Moves a tame animal in front of the player and mounts it with the key G.
 inline void Ride(engine::Object& animal) {
   const Player& player = *Player::get();
   animal.SetPosition(player.Feet() + 0.5f * player.Owner().Forward() + 0.1f * engine::Up);

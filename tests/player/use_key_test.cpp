@@ -1,4 +1,5 @@
-// What the keys do when several things are around the player, and what a seat or a mount changes.
+// Tests of the use key and of the other action keys when several things are near the player, and
+// while a seat, a mount or a vehicle carries him.
 #include "combat/loot.h"
 #include "combat/strike.h"
 #include "combat/weapons/armed_player.h"
@@ -24,7 +25,7 @@ using engine::Model, engine::vec3;
 struct OnPlatform : StoreTest {
   static constexpr int Stone = 5, Door = 370, Bench = 403, Lamp = 1279;
 
-  // People talk only in English.
+  // People only talk if the game's language is English.
   OnPlatform() { setenv("LC_ALL", "C", true); }
   ~OnPlatform() override { setenv("LC_ALL", "zh_CN.UTF-8", true); }
 
@@ -48,7 +49,7 @@ struct OnPlatform : StoreTest {
       Play::Pass(0.1);
     }
   }
-  /// A creature that stays where it is put.
+  /// Spawns a creature that doesn't walk away.
   static Pettable& Stand(const char* kind, float x, float z) {
     Mob& mob = *MobsManager::get()->Spawn(
         {.kind = MobsContainer::GetMobByName(kind), .position = {x, 60.6f, z}});
@@ -71,7 +72,7 @@ struct OnPlatform : StoreTest {
 
 using UseKey = OnPlatform;
 
-TEST_F(UseKey, AnAimedLampBeatsWhoeverStandsNear) {
+TEST_F(UseKey, AnAimedLampIsUsedRatherThanACreatureNearby) {
   Begin();
   Put(0, 61, 3, Stone);
   Put(0, 62, 3, Lamp);
@@ -80,7 +81,7 @@ TEST_F(UseKey, AnAimedLampBeatsWhoeverStandsNear) {
     SCOPED_TRACE(kind);
     Pettable& near = Stand(kind, -1.3f, 1.2f);
     if (kind == std::string("Horse")) near.ForceTamed();
-    ASSERT_TRUE(engine::FindObject("tamePanel")) << "it counts as near";
+    ASSERT_TRUE(engine::FindObject("tamePanel")) << "the creature is close enough to be tamed";
     const int before = Cell(0, 62, 3);
     const float trust = near.tameValue();
     Press("E");
@@ -99,14 +100,14 @@ TEST_F(UseKey, ATrampolineAndALampAreUsedWithoutAiming) {
   Put(0, 61, 1, Lamp);
   Pass(0.3);
   Press("E");
-  EXPECT_NE(Cell(0, 61, 1), Lamp) << "it is lit";
+  EXPECT_NE(Cell(0, 61, 1), Lamp) << "the lamp was switched on";
   Put(0, 61, 1, Trampoline);
   Pass(0.3);
   Press("E");
   EXPECT_TRUE(Player::get()->Movement().inCutscene());
 }
 
-TEST_F(UseKey, AnAimedAnimalBeatsABenchNearby) {
+TEST_F(UseKey, AnAimedAnimalIsUsedRatherThanABenchNearby) {
   Begin();
   Put(-1, 61, 1, Bench);
   Pettable& sheep = Stand("Sheep", 0.5f, 3);
@@ -116,7 +117,7 @@ TEST_F(UseKey, AnAimedAnimalBeatsABenchNearby) {
   EXPECT_FALSE(Seat::Taken());
 }
 
-TEST_F(UseKey, ADancerNearbyIsAskedToDanceAndNotToTalk) {
+TEST_F(UseKey, APersonOnADanceFloorDancesInsteadOfTalking) {
   constexpr int DanceFloor = 571;
   Begin();
   AimAt({0, 70, 6});
@@ -131,7 +132,7 @@ TEST_F(UseKey, ADancerNearbyIsAskedToDanceAndNotToTalk) {
   EXPECT_EQ(Do("screen"), "States.RhythmicMinigameState");
 }
 
-TEST_F(UseKey, NobodyBehindAWallIsNear) {
+TEST_F(UseKey, ThingsBehindAWallCantBeUsed) {
   Begin();
   AimAt({0, 70, 6});
   Stand("Person", 0, 3);
@@ -141,13 +142,13 @@ TEST_F(UseKey, NobodyBehindAWallIsNear) {
   EXPECT_FALSE(engine::FindObject("useButton"));
 }
 
-TEST_F(UseKey, AHorseIsTamedToldToWaitAndRiddenWithoutAiming) {
+TEST_F(UseKey, AHorseNearbyCanBeTamedAndRiddenWithoutAiming) {
   Begin();
   AimAt({0, 70, 6});
   Pettable& horse = Stand("Horse", 0, 2.5f);
   Press("G");
-  EXPECT_FALSE(IsMounted()) << "it is wild";
-  auto pressNearIt = [&](const char* key) {  // it shies away between strokes
+  EXPECT_FALSE(IsMounted()) << "the horse isn't tamed yet";
+  auto pressNearIt = [&](const char* key) {  // the horse moves away after each stroke
     horse.Owner().SetPosition({0, 60.6f, 2});
     Pass(0.1);
     Press(key);
@@ -174,25 +175,25 @@ void Allow(std::vector<HoverActionType> actions) {
   sender.InitializeWithConnector(view, *view.analog, *view.analogButton);
 }
 
-TEST_F(BlockActions, DiggingSparesAnimalsThatCanBeTamed) {
+TEST_F(BlockActions, DiggingDoesntRemoveTameableAnimals) {
   Begin();
   const struct {
     bool taming, loot, survives;
   } cases[] = {{true, false, true}, {true, true, false}, {false, false, false}};
-  for (const auto& each : cases) {
+  for (const auto& test : cases) {
     using enum HoverActionType;
-    Allow({COMMON, each.taming ? TAME_MOBS : DOORS});
+    Allow({COMMON, test.taming ? TAME_MOBS : DOORS});
     engine::Ref<engine::Object> sheep = Stand("Sheep", 0, 3).Owner();
-    if (each.loot) sheep->Add<Loot>();
+    if (test.loot) sheep->Add<Loot>();
     AimAt(sheep->Position() + 0.6f * engine::Up);
     Press("MouseLeft");
     Pass(2);
-    EXPECT_EQ(sheep != nullptr, each.survives) << each.taming << each.loot;
+    EXPECT_EQ(sheep != nullptr, test.survives) << test.taming << test.loot;
     engine::DestroyNow(sheep);
   }
 }
 
-TEST_F(BlockActions, AnObjectCanProtectItsBlock) {
+TEST_F(BlockActions, AnObjectCanForbidDiggingAndRotatingItsBlock) {
   constexpr int Chest = 1277;
   Begin();
   Put(0, 61, 3, Chest);
@@ -209,7 +210,7 @@ TEST_F(BlockActions, AnObjectCanProtectItsBlock) {
   EXPECT_EQ(Cell(0, 61, 3), 0);
 }
 
-TEST_F(BlockActions, AScreenCanLetAnyBlockPutATrainOnRails) {
+TEST_F(BlockActions, WithTrainPlacementAllowedAnyBlockPlacesATrainOnRails) {
   constexpr int Rails = 350;
   Begin();
   Allow({HoverActionType::COMMON, HoverActionType::TRAIN_PLACEMENT});
@@ -221,7 +222,7 @@ TEST_F(BlockActions, AScreenCanLetAnyBlockPutATrainOnRails) {
   EXPECT_EQ(Cell(0, 62, 3), 0);
 }
 
-TEST_F(BlockActions, TheDevelopersCursorDropsTheOutlineOnlyWhereItHitsNothing) {
+TEST_F(BlockActions, TheDeveloperCursorHidesTheOutlineOnlyWhenItHitsNothing) {
   Begin();
   const Model& outline = *engine::FindFirst<SelectedBlock>()->Owner().Get<Model>();
   AimAt({0, 60.5f, 3});
@@ -233,7 +234,7 @@ TEST_F(BlockActions, TheDevelopersCursorDropsTheOutlineOnlyWhereItHitsNothing) {
   AimAt({0, 62, 12});
   Dunmarl::Engine::EditMode = true;
   Pass(0.2);
-  EXPECT_TRUE(outline.visible) << "the cursor reaches farther than the hands";
+  EXPECT_TRUE(outline.visible) << "the cursor has a longer range than digging";
   AimAt({0, 70, 6});
   EXPECT_FALSE(outline.visible);
   Dunmarl::Engine::EditMode = false;
@@ -280,7 +281,7 @@ void PrintTo(const CarrierCase& carrier, std::ostream* out) { *out << carrier.na
 
 struct Carriers : OnPlatform, testing::WithParamInterface<CarrierCase> {};
 
-TEST_P(Carriers, LetGoOnTheWayBackToTheStart) {
+TEST_P(Carriers, LetThePlayerGoWhenHisPositionIsReset) {
   Begin();
   GetParam().getOn();
   ASSERT_TRUE(Player::get()->Carrier());
@@ -293,7 +294,7 @@ TEST_P(Carriers, LetGoOnTheWayBackToTheStart) {
   EXPECT_LT(glm::distance(Player::get()->Owner().Position(), start), 1);
 }
 
-TEST_P(Carriers, LeaveNoWeaponInTheHandAtDawn) {
+TEST_P(Carriers, TheWeaponIsPutAwayAtDawnWhileThePlayerIsCarried) {
   Begin("monster-nights");
   Player::get()->Owner().Get<Health>()->invulnerability = true;
   auto passUntil = [](float time) {

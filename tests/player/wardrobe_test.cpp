@@ -1,4 +1,4 @@
-// The edition "wardrobe": accessories, coins and levels, in the whole game.
+// Tests of the edition "wardrobe" with its accessories, coins and levels. They run the whole game.
 #include "economy/publisher/platform.h"
 #include "engine/graphics/renderer.h"
 #include "player/dressup/dressup_state.h"
@@ -36,7 +36,7 @@ struct Wardrobe : EngineTest {
     return *DressupSkinList::instance->At(placement).at(number);
   }
   static void Press(const DressupSkin& item) { Screen().OnItem({item.id, &item}); }
-  /// The model that the player wears there; none for none.
+  /// Whether the player's figure shows this item.
   static bool Wears(const DressupSkin& item) {
     for (auto* model :
          Figure().graphicRepresentation->GetAllInChildren<engine::Model>(engine::Search::All))
@@ -53,10 +53,10 @@ TEST_F(Wardrobe, ANewPlayerHasHairAndShoes) {
   EXPECT_EQ(Figure().head->Get<engine::Renderer>()->materials.at(0)->texture->path,
             "skins/heads/freckles");
   EXPECT_EQ(DressupSkinList::instance->possibleSkins.size(), 24);
-  EXPECT_EQ(Item(Placement::Hair, 0).id, 20) << "after the skins";
+  EXPECT_EQ(Item(Placement::Hair, 0).id, 20) << "the ids of accessories follow those of the skins";
 }
 
-TEST_F(Wardrobe, TriesOnFirstAndBuysThen) {
+TEST_F(Wardrobe, TheFirstPressTriesAPieceOnAndTheSecondBuysIt) {
   const DressupSkin &beads = Item(Placement::Necklace, 0), &cherries = Item(Placement::Earrings, 0);
   const int coins = Coins(), worth = Screen().GetWardrobeValue();
   const int left = QuestTargets::StepsLeft(QuestType::BuyXClothes);
@@ -70,7 +70,7 @@ TEST_F(Wardrobe, TriesOnFirstAndBuysThen) {
   EXPECT_EQ(Coins(), coins - 50);
   EXPECT_EQ(Screen().GetWardrobeValue(), worth + 50);
   EXPECT_EQ(QuestTargets::StepsLeft(QuestType::BuyXClothes), left - 1);
-  Press(cherries);  // only for a look
+  Press(cherries);  // tries them on without buying
   Close();
   EXPECT_TRUE(Wears(beads));
   EXPECT_FALSE(Wears(cherries));
@@ -78,19 +78,19 @@ TEST_F(Wardrobe, TriesOnFirstAndBuysThen) {
   Open();
   Press(beads);
   Close();
-  EXPECT_FALSE(Wears(beads)) << "taken off";
+  EXPECT_FALSE(Wears(beads)) << "pressing a worn piece takes it off";
   EXPECT_EQ(DressupClothesPlacement::GetSkinIndex(Placement::Necklace), -1);
 }
 
-TEST_F(Wardrobe, OnlyThePieceThatWasPressedLastIsBought) {
+TEST_F(Wardrobe, APieceIsBoughtOnlyByTwoPressesInARow) {
   const int coins = Coins();
   Press(Item(Placement::Hair, 1));
-  Press(Item(Placement::Hair, 0));  // the player's own
+  Press(Item(Placement::Hair, 0));  // the player already owns this hair
   Press(Item(Placement::Hair, 1));
   EXPECT_EQ(Coins(), coins);
 }
 
-TEST_F(Wardrobe, StoresTheChoiceUnderItsOwnKeys) {
+TEST_F(Wardrobe, ClothesAreStoredUnderTheWardrobesKeys) {
   for (int i = 0; i < 2; ++i) Screen().OnItem({7, nullptr, BodyPart::Body});
   for (int i = 0; i < 2; ++i) Press(Item(Placement::Hair, 1));
   EXPECT_EQ(engine::Store::GetInt("dressup.savedBody"), 7);
@@ -101,7 +101,7 @@ TEST_F(Wardrobe, StoresTheChoiceUnderItsOwnKeys) {
   EXPECT_TRUE(DressupClothesPlacement::IsSelected(Item(Placement::Hair, 1)));
 }
 
-TEST_F(Wardrobe, GivesFreeCoinsOnceAndThenMakesThePlayerWait) {
+TEST_F(Wardrobe, FreeCoinsAreGivenOnlyOnceInAWhile) {
   const int coins = Coins();
   for (int i = 0; i < 2; ++i) {
     Screen().connector()->watchAdForCoins->Click();
@@ -110,28 +110,28 @@ TEST_F(Wardrobe, GivesFreeCoinsOnceAndThenMakesThePlayerWait) {
   EXPECT_EQ(Coins(), coins + 30);
 }
 
-TEST_F(Wardrobe, TakesBackWhatIsNotOwned) {
+TEST_F(Wardrobe, ClothesThatWereNotBoughtAreTakenOff) {
   Press(Item(Placement::Hair, 1));
-  EXPECT_EQ(Figure().GetCurrentCloth(BodyPart::Head), 1) << "each hair has a face";
+  EXPECT_EQ(Figure().GetCurrentCloth(BodyPart::Head), 1) << "each hairstyle has its own face";
   Screen().OnItem({7, nullptr, BodyPart::Body});
   EXPECT_EQ(Figure().GetCurrentCloth(BodyPart::Body), 7);
-  Screen().OnItem({0, nullptr, BodyPart::Legs});  // owned: that is kept, and nothing else
+  Screen().OnItem({0, nullptr, BodyPart::Legs});  // the player owns these, so they are kept
   Close();
   EXPECT_TRUE(Wears(Item(Placement::Hair, 0)));
   EXPECT_EQ(Figure().GetCurrentCloth(BodyPart::Head), 0);
   EXPECT_EQ(Figure().GetCurrentCloth(BodyPart::Body), 0);
 }
 
-TEST_F(Wardrobe, AsksForCoinsAndForALevel) {
+TEST_F(Wardrobe, APieceNeedsCoinsAndALevel) {
   const DressupSkin &wizard = Item(Placement::Hat, 3), &cap = Item(Placement::Hat, 0);
   Press(wizard);
-  EXPECT_FALSE(Wears(wizard)) << "the player is a beginner";
+  EXPECT_FALSE(Wears(wizard)) << "the player's level is too low";
   for (int i = 1; i < 5; ++i) Manager::Get<ProgressManager>().IncreaseLevel();
   SoftCurrency::get().OnSoftCurrencyChange(40 - Coins());
   for (int i = 0; i < 2; ++i) Press(wizard);
-  EXPECT_TRUE(Wears(wizard)) << "for a look";
+  EXPECT_TRUE(Wears(wizard)) << "tried on without buying";
   for (int i = 0; i < 2; ++i) Press(cap);
-  EXPECT_EQ(Coins(), 40) << "it costs more";
+  EXPECT_EQ(Coins(), 40) << "the player has too few coins";
   Pass(0.1);
   EXPECT_EQ(Do("screen"), "States.CurrencyShopState");
   Manager::Get<StateMachineManager>().PopState();
@@ -140,7 +140,7 @@ TEST_F(Wardrobe, AsksForCoinsAndForALevel) {
   EXPECT_FALSE(Wears(cap));
 }
 
-TEST_F(Wardrobe, WritesNothingByLooking) {
+TEST_F(Wardrobe, OpeningACategoryChangesNoStoredData) {
   engine::Store::Delete("player.equipment");
   Screen().FillWithItems(3);
   Screen().GetWardrobeValue();
@@ -148,7 +148,7 @@ TEST_F(Wardrobe, WritesNothingByLooking) {
   EXPECT_FALSE(engine::Store::Has("player.equipment"));
 }
 
-TEST_F(Wardrobe, AnimalsLikeWellDressedPlayers) {
+TEST_F(Wardrobe, AnimalsNearThePlayerPayForHisClothes) {
   Close();
   auto animal = engine::Template::FromText(
       R"(<object name="goat"> <ReactingOnClothes rangeToReact="2" reactCooldown="10"/> </object>)",
@@ -167,7 +167,7 @@ TEST_F(Wardrobe, AnimalsLikeWellDressedPlayers) {
   EXPECT_EQ(Coins(), coins + 10);
 }
 
-TEST(WardrobeEvent, IsPaidBeforeItIsShownAndDoubledOnce) {
+TEST(WardrobeEvent, TheRewardIsPaidBeforeThePopupAndCanBeDoubledOnce) {
   struct Game : StoreTest {
     void TestBody() override {}
   } game;
@@ -175,7 +175,7 @@ TEST(WardrobeEvent, IsPaidBeforeItIsShownAndDoubledOnce) {
   Start("wardrobe");
   ASSERT_EQ(Do("screen"), "States.GenericPopupState");
   const int coins = SoftCurrency::get().GetSoftCurrency();
-  EXPECT_EQ(coins, 500) << "who quits now has them";
+  EXPECT_EQ(coins, 500) << "the coins were paid before the popup opened";
   struct : Tolvane::IPlatform {
     std::string request;
     bool ShowRewardedVideoAd(const std::string& asked) override {
@@ -185,7 +185,7 @@ TEST(WardrobeEvent, IsPaidBeforeItIsShownAndDoubledOnce) {
   } platform;
   Do("press rightButton");
   Pass(0.2);
-  EXPECT_EQ(SoftCurrency::get().GetSoftCurrency(), coins) << "nobody answered yet";
+  EXPECT_EQ(SoftCurrency::get().GetSoftCurrency(), coins) << "the video hasn't ended yet";
   Tolvane::NativeMsgReceiver::OnRewardedVideoAdSuccess(platform.request);
   Pass(0.2);
   EXPECT_EQ(SoftCurrency::get().GetSoftCurrency(), coins + 200);
@@ -195,16 +195,16 @@ TEST(WardrobeEvent, IsPaidBeforeItIsShownAndDoubledOnce) {
   EXPECT_EQ(SoftCurrency::get().GetSoftCurrency(), coins + 200);
 }
 
-TEST_F(Wardrobe, TellsOnceThatAnEventIsOver) {
+TEST_F(Wardrobe, TheEndOfAnEventIsShownOnce) {
   auto& events = Manager::Get<DailyEventManager>();
-  EXPECT_FALSE(events.ShouldShowEventOver()) << "the player wasn't there yet";
+  EXPECT_FALSE(events.ShouldShowEventOver()) << "this is the player's first day";
   EXPECT_EQ(engine::Store::GetInt("Dressup.lastDayPlayed"), DailyEventManager::currentDay());
 
   auto passDays = [](int days) {
     engine::Clock::UseSteppedTime(engine::Clock::UtcNow() + days * 86400.0);
   };
   passDays(1);
-  EXPECT_FALSE(events.ShouldShowEventOver()) << "once in a run";
+  EXPECT_FALSE(events.ShouldShowEventOver()) << "it is checked once per run of the game";
   for (const auto& [days, paid] : std::initializer_list<std::pair<int, bool>>{
            {0, true}, {0, false}, {-1, false}, {1, false}, {-3, false}, {3, false}, {7, true}}) {
     passDays(days);

@@ -15,59 +15,62 @@ REGISTER_COMPONENT(Camera3rdPerson)
 using engine::vec3;
 
 namespace {
-bool choseFirst = false;  // for as long as the game runs
+bool choseFirst = false;  // whether the player chose first person since the game started
 const engine::LoopStep reset(engine::Phase::Reset, [] { choseFirst = false; });
 
-constexpr float InSpeed = 12;  // as camSpeed
-constexpr float Neck = 0.5f;   // below the eyes, where the body always has room
-// Where the usual way back is barred, another one may be free: beside the hips, or over the head.
+constexpr float ZoomInSpeed = 12;  // the easing rate per second; camSpeed is for zooming out
+constexpr float Neck = 0.5f;       // the distance from the eyes down to the neck
+// Height offsets that are tried when something is right behind the player. The lower one looks from
+// below branches, the upper one from above the edge of a pit.
 constexpr float BelowBranches = -0.9f, OutOfAPit = 0.9f;
 
-/// The part of a way that the camera can go, with so much room around it. What carries the player
-/// is never in its way.
-float FreePart(vec3 from, vec3 way, float room) {
+/// Returns the fraction of `offset` that a sphere of the radius `room` can move before it hits
+/// something solid. It passes through the player's vehicle or seat.
+float FreeFraction(vec3 from, vec3 offset, float room) {
   using namespace engine;
-  float length = glm::length(way);
+  float length = glm::length(offset);
   if (length < 1e-3f) return 1;
   constexpr LayerMask solid = Layer::Mask(Layer::Terrain) | Layer::Mask(Layer::ChunkExtensions) |
                               Layer::Mask(Layer::Doors) | Layer::Mask(Layer::Vehicle);
   const Player* player = Player::get();
   const Object* seat = player ? player->Carrier() : nullptr;
   const auto* vehicle = seat ? seat->GetInParents<Body>() : nullptr;
-  auto hit = Physics::Sweep(Physics::Sphere{from, room}, way, length,
+  auto hit = Physics::Sweep(Physics::Sphere{from, room}, offset, length,
                             {solid, Triggers::Ignored, vehicle ? &vehicle->Owner() : seat});
   return hit ? hit->distance / length : 1;
 }
 
-/// The part of the way back that is wanted: what comes close from a side will soon be in it, and
-/// going in early, the camera needs no leap. But along a wall it stays behind the player. Ceilings
-/// and floors don't come.
-float EasyPart(vec3 shoulder, vec3 back, engine::quat look) {
-  constexpr float AlongAWall = 0.5f;
-  const float free = FreePart(shoulder, back, 0.15f);
-  float easy = free;
+/// Returns the fraction of `back` to which the camera should zoom. It is smaller than the free one
+/// if something solid is close to the left or right: the camera zooms in early, so that it doesn't
+/// jump when that comes between it and the player. Along a wall it still stays some distance
+/// behind.
+float ComfortableFraction(vec3 shoulder, vec3 back, engine::quat look) {
+  constexpr float MinAlongWall = 0.5f;
+  const float free = FreeFraction(shoulder, back, 0.15f);
+  float comfortable = free;
   for (float side : {-0.9f, 0.9f})
-    easy = std::min(easy, FreePart(shoulder, back + look * vec3(side, 0, 0), 0.15f));
-  return std::max(easy, std::min(free, AlongAWall));
+    comfortable =
+        std::min(comfortable, FreeFraction(shoulder, back + look * vec3(side, 0, 0), 0.15f));
+  return std::max(comfortable, std::min(free, MinAlongWall));
 }
 
-/// How far the camera can go back and still see the player's head over a low wall or the edge of a
-/// pit, as a fraction of `back`.
-float SeenPart(vec3 eyes, vec3 shoulder, vec3 back) {
+/// Returns the fraction of `back` that the camera can move and still see the player's head over a
+/// low wall or the edge of a pit.
+float FractionWithHeadInView(vec3 eyes, vec3 shoulder, vec3 back) {
   const vec3 head = eyes - vec3(0, Neck, 0);
-  return FreePart(head, shoulder + back - head, 0.1f);
+  return FreeFraction(head, shoulder + back - head, 0.1f);
 }
 
-/// The eyes, moved up or down; under a low ceiling they duck.
-vec3 Raised(vec3 eyes, float height) {
+/// Returns the position of the eyes moved up or down by `height`, or by less under a low ceiling.
+vec3 RaiseEyes(vec3 eyes, float height) {
   const vec3 neck = eyes - vec3(0, Neck, 0), up(0, Neck + height, 0);
-  return neck + up * FreePart(neck, up, 0.2f);
+  return neck + up * FreeFraction(neck, up, 0.2f);
 }
 
-/// Moves softly to `wanted`, and is never beyond `free`.
-void Follow(float& part, float free, float wanted, float speed) {
-  part += (wanted - part) * (1 - std::exp(-speed * engine::Clock::Delta()));
-  part = std::min(part, free);
+/// Eases `fraction` towards `wanted`, and keeps it below `free`.
+void Ease(float& fraction, float free, float wanted, float speed) {
+  fraction += (wanted - fraction) * (1 - std::exp(-speed * engine::Clock::Delta()));
+  fraction = std::min(fraction, free);
 }
 }  // namespace
 
@@ -75,8 +78,8 @@ void Camera3rdPerson::OnStart() {
   eyes_ = Owner().Parent();
   nearbyCheck_ = Owner().GetInChildren<CameraNearbyGroundCheck>();
   SetFirst(bool(needsFirst));
-  aside_ = back_ = first_ ? 0 : 1;
-  place_ = cameraPosition;
+  sidewaysFraction_ = backFraction_ = first_ ? 0 : 1;
+  offset_ = cameraPosition;
 }
 
 void Camera3rdPerson::SetFirst(bool first) { first_ = first || choseFirst; }
@@ -98,55 +101,58 @@ vec3 Camera3rdPerson::WantedOffset() const {
 void Camera3rdPerson::OnLateFrame() {
   if (!eyes_ || Owner().Parent() != eyes_) return;
   const auto* carried = Owner().GetInParents<Carried>();
-  place_ += (WantedOffset() - place_) * (1 - std::exp(-camSpeed * engine::Clock::Delta()));
-  // The near plane needs a room of 0.12. Each way is narrower than the one before it, so that none
-  // begins in touch with a wall.
+  offset_ += (WantedOffset() - offset_) * (1 - std::exp(-camSpeed * engine::Clock::Delta()));
+  // The near plane needs a radius of 0.12. Each sweep has a smaller radius than the one before, so
+  // that it doesn't begin in touch with a wall.
   engine::quat look = eyes_->Rotation();
-  // First to the side and then straight back: so nothing stands between the camera and what is
-  // aimed at but what the player could touch, too.
-  const vec3 aside = look * vec3(place_.x, place_.y, 0), back = look * vec3(0, 0, place_.z);
+  // The camera moves sideways first and then straight back. So the line of sight passes beside the
+  // player, and only things that he can reach as well are in front of the camera.
+  const vec3 sideways = look * vec3(offset_.x, offset_.y, 0), back = look * vec3(0, 0, offset_.z);
   const bool onFoot = !carried || !carried->Carrier();
-  clearHeight_ = first_ || !onFoot ? 0 : ClearHeight(aside, back);
+  clearHeight_ = first_ || !onFoot ? 0 : ClearHeight(sideways, back);
   height_ += (clearHeight_ - height_) * (1 - std::exp(-camSpeed * engine::Clock::Delta()));
   if (first_) height_ = 0;
-  const vec3 eyes = Raised(eyes_->Position(), height_);
-  float room = first_ ? 0 : FreePart(eyes, aside, 0.175f);
-  // Who looks down at his feet would stand in his own way: the camera goes in to the eyes.
+  const vec3 eyes = RaiseEyes(eyes_->Position(), height_);
+  float room = first_ ? 0 : FreeFraction(eyes, sideways, 0.175f);
+  // When the player looks steeply down, his body would fill the view: the camera zooms in to the
+  // eyes.
   float slope = (look * engine::Forward).y;
-  Follow(aside_, room, std::min(room, engine::Clamp01((slope + 0.98f) * 20)), camSpeed);
-  vec3 shoulder = eyes + aside * aside_;
-  room = first_ ? 0 : FreePart(shoulder, back, 0.15f);
-  float wanted =
-      std::min({room, EasyPart(shoulder, back, look), engine::Clamp01((slope + 0.95f) * 12)});
-  // What hides the player only while he passes it doesn't move the camera.
-  const float seen = SeenPart(eyes_->Position(), shoulder, back * wanted) * wanted;
-  const float hidden = seen < wanted ? 1 : 0;
+  Ease(sidewaysFraction_, room, std::min(room, engine::Clamp01((slope + 0.98f) * 20)), camSpeed);
+  vec3 shoulder = eyes + sideways * sidewaysFraction_;
+  room = first_ ? 0 : FreeFraction(shoulder, back, 0.15f);
+  float wanted = std::min(
+      {room, ComfortableFraction(shoulder, back, look), engine::Clamp01((slope + 0.95f) * 12)});
+  // The camera only moves for things that hide the player for some time, not for those that he
+  // passes.
+  const float visible = FractionWithHeadInView(eyes_->Position(), shoulder, back * wanted) * wanted;
+  const float hidden = visible < wanted ? 1 : 0;
   hidden_ += (hidden - hidden_) * (1 - std::exp(-2 * engine::Clock::Delta()));
-  if (hidden_ > 0.5f) wanted = std::min(seen, back_);
-  constexpr float Settled = 0.001f;
-  if (wanted > back_ + Settled && nearbyCheck_ && nearbyCheck_->groundNearby()) wanted = back_;
-  Follow(back_, room, wanted, wanted < back_ ? InSpeed : camSpeed);
-  vec3 inside{0};
+  if (hidden_ > 0.5f) wanted = std::min(visible, backFraction_);
+  constexpr float Tolerance = 0.001f;
+  if (wanted > backFraction_ + Tolerance && nearbyCheck_ && nearbyCheck_->groundNearby())
+    wanted = backFraction_;
+  Ease(backFraction_, room, wanted, wanted < backFraction_ ? ZoomInSpeed : camSpeed);
+  vec3 seatOffset{0};
   if (const engine::Object* carrier = carried ? carried->Carrier() : nullptr)
-    inside = carrier->Rotation() * carried->Now().eyes * (1 - back_);
-  Owner().SetPosition(shoulder + back * back_ + inside);
-  ShowBody(back_ * glm::length(back));
+    seatOffset = carrier->Rotation() * carried->Now().eyes * (1 - backFraction_);
+  Owner().SetPosition(shoulder + back * backFraction_ + seatOffset);
+  ShowBody(backFraction_ * glm::length(back));
 }
 
-float Camera3rdPerson::ClearHeight(vec3 aside, vec3 back) const {
-  constexpr float ShowsHim = 0.42f;  // nearer, the body is hidden, and nothing is won
-  float best = 0, most = 0;
+float Camera3rdPerson::ClearHeight(vec3 sideways, vec3 back) const {
+  constexpr float MinFraction = 0.42f;  // a closer camera would have to hide the player's body
+  float best = 0, maxFree = 0;
   for (float height : {0.0f, BelowBranches, OutOfAPit}) {
-    const vec3 eyes = Raised(eyes_->Position(), height);
-    const float side = FreePart(eyes, aside, 0.175f);
-    if (height < 0 && side < 0.9f) continue;  // his own back would fill the picture
-    const vec3 shoulder = eyes + aside * side;
-    float free = EasyPart(shoulder, back, eyes_->Rotation());
-    if (height != 0) free *= SeenPart(eyes_->Position(), shoulder, back * free);
-    if (height != 0 && free < ShowsHim) continue;
-    if (height == clearHeight_) free += 0.15f;  // no wavering
+    const vec3 eyes = RaiseEyes(eyes_->Position(), height);
+    const float side = FreeFraction(eyes, sideways, 0.175f);
+    if (height < 0 && side < 0.9f) continue;  // the player's back would fill the view
+    const vec3 shoulder = eyes + sideways * side;
+    float free = ComfortableFraction(shoulder, back, eyes_->Rotation());
+    if (height != 0) free *= FractionWithHeadInView(eyes_->Position(), shoulder, back * free);
+    if (height != 0 && free < MinFraction) continue;
+    if (height == clearHeight_) free += 0.15f;  // so that it doesn't switch to and fro
     if (height == 0) free += 0.2f;
-    if (free > most) most = free, best = height;
+    if (free > maxFree) maxFree = free, best = height;
     if (height == 0 && free > 0.75f) break;
   }
   return best;

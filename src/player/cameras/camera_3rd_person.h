@@ -35,17 +35,17 @@ class Camera3rdPerson : public engine::Component {
   void ShowBody(float distance);
   /// Returns the offset to the camera's height (none, lower or higher) that leaves the most room
   /// behind the player. It prefers 0.
-  float ClearHeight(engine::vec3 aside, engine::vec3 back) const;
+  float ClearHeight(engine::vec3 sideways, engine::vec3 back) const;
 
   engine::Ref<engine::Object> eyes_;
   /// A probe on a child that stops zooming out near terrain; may be null.
   engine::Ref<CameraNearbyGroundCheck> nearbyCheck_;
   bool first_ = false;
   /// The camera's eased offset from the eyes: `cameraPosition`, or a vehicle's own.
-  engine::vec3 place_{0};
+  engine::vec3 offset_{0};
   float clearHeight_ = 0, height_ = 0;  // the camera's wanted and eased height offset
   // The fractions of the sideways and the backward offset that are in use, 0 to 1
-  float aside_ = 0, back_ = 0;
+  float sidewaysFraction_ = 0, backFraction_ = 0;
   float hidden_ = 0;       // nears 1 while something hides the player's head from the camera
   Common::Claim tooNear_;  // hides the player's body while the camera is too close
 };

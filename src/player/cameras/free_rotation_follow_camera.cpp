@@ -21,7 +21,7 @@ void FreeRotationFollowCamera::ChangeConfig(const CameraConfig& config, bool res
 }
 
 void FreeRotationFollowCamera::Update() {
-  constexpr float unitsAnInch = 30;  // that the pad tells for 300 pixels
+  constexpr float unitsAnInch = 30;  // InputTouchPad::Value of a drag over an inch, or 300 pixels
   Turn(InputTouchPad::Value() / unitsAnInch * config_.cameraManualAngleSpeed);
   Move(1 - std::exp(-config_.cameraManualSmoothSpeed * engine::Clock::Delta()));
 }
@@ -32,12 +32,12 @@ void FreeRotationFollowCamera::Turn(vec2 degrees) {
       std::clamp(currentXAngle_ - degrees.y, config_.cameraXAngleMin, config_.cameraXAngleMax);
 }
 
-void FreeRotationFollowCamera::Move(float part) {
+void FreeRotationFollowCamera::Move(float fraction) {
   if (!pivot_ || !cameraController_) return;
   quat turn = glm::angleAxis(glm::radians(currentYAngle_), engine::Up) *
               glm::angleAxis(glm::radians(currentXAngle_), pivot_->Right());
-  vec3 place = pivot_->Position() - turn * pivot_->Forward() * config_.distance;
-  cameraController_->SetPosition(glm::mix(cameraController_->Position(), place, part));
+  vec3 position = pivot_->Position() - turn * pivot_->Forward() * config_.distance;
+  cameraController_->SetPosition(glm::mix(cameraController_->Position(), position, fraction));
   cameraController_->LookAt(pivot_->Position() + config_.lookAtOffset);
   vec3 look = cameraController_->Angles();
   look.x =

@@ -18,8 +18,8 @@ void SaveSkin(Placement placement, int id) {
   engine::Store::WriteSoon();
 }
 
-/// What nobody goes without, until the player chooses.
-void GiveFirst(Placement placement) {
+/// Selects the first item for this placement if the player has never chosen one.
+void SelectDefault(Placement placement) {
   const auto all = DressupSkinList::instance->At(placement);
   if (!all.empty() && !engine::Store::Has(CreateKey(placement)))
     SaveSkin(placement, all.front()->id);
@@ -34,8 +34,8 @@ void DressupClothesPlacement::OnStart() {
   const auto* graphic = Owner().GetInParents<PlayerGraphic>(engine::Search::All);
   if (!DressupSkinList::instance || !graphic) return;
   if (graphic->isNPC) return SpawnRandomHair();
-  GiveFirst(Placement::Hair);
-  GiveFirst(Placement::Shoes);
+  SelectDefault(Placement::Hair);
+  SelectDefault(Placement::Shoes);
   LoadClothesFromPrefs();
 }
 
@@ -74,8 +74,8 @@ void DressupClothesPlacement::LoadClothesFromPrefs() {
 void DressupClothesPlacement::SpawnRandomHair() {
   const auto hair = DressupSkinList::instance->At(Placement::Hair);
   if (hair.empty()) return;
-  const float which = hairChoice.value_or(engine::Random::Value()) * float(hair.size());
-  SpawnItem(*hair[std::min(std::size_t(which), hair.size() - 1)], false);
+  const float index = hairChoice.value_or(engine::Random::Value()) * float(hair.size());
+  SpawnItem(*hair[std::min(std::size_t(index), hair.size() - 1)], false);
 }
 
 void DressupClothesPlacement::NextHair() {

@@ -35,7 +35,7 @@ const DressupModule& Rules() { return Gameplay::ModelManager::Of<DressupModule>(
 struct Event {
   const char *name, *description;
 };
-constexpr Event Events[] = {  // from Sunday on
+constexpr Event Events[] = {  // one for each weekday, from Sunday
     {"Picnic day", "Pack your bag and put on a sun hat: today we eat on the grass!"},
     {"Sports day", "Comfortable shoes, please! Who runs, jumps and climbs today?"},
     {"Wizards' day", "Pointed hats and long robes: today there is magic in the air."},
@@ -44,10 +44,11 @@ constexpr Event Events[] = {  // from Sunday on
     {"Music day", "Dress like a star, and show us how you dance!"},
     {"Royal ball", "Crowns and jewels, everybody! The ball begins tonight."}};
 
-/// Says something about today's event: "dressup.event.name.3" and the like.
-std::pair<std::string, std::string> OfToday(const std::string& key, const char* Event::*words) {
+/// Returns the translation key (such as "dressup.event.name.3") and the English text of a field of
+/// today's event.
+std::pair<std::string, std::string> TodaysText(const std::string& key, const char* Event::*field) {
   const int day = DailyEventManager::currentDay();
-  return {key + "." + std::to_string(day), Events[day].*words};
+  return {key + "." + std::to_string(day), Events[day].*field};
 }
 }  // namespace
 
@@ -71,7 +72,7 @@ void DressupState::StartState(const StartParameterPtr& parameter) {
   view.watchAdForCoins->clicked.Add(*this, OnWatchAdForCoins);
   view.coinsForAdValue->text = engine::Join("+", Rules().GetAdGoldValue());
   std::tie(view.dailyEventNameText->translationKey, view.dailyEventNameText->defaultText) =
-      OfToday("dressup.event.name", &Event::name);
+      TodaysText("dressup.event.name", &Event::name);
   view.dailyEventNameText->ForceRefresh();
   for (int i = 0; i < std::ssize(view.categoryButtons); ++i)
     view.categoryButtons[i]->clicked.Add(*this, [this, i] { FillWithItems(i); });
@@ -92,7 +93,7 @@ void DressupState::StartState(const StartParameterPtr& parameter) {
 }
 
 engine::Routine DressupState::AnnounceEventReward() {
-  do co_await engine::RealSeconds(1);  // the player sees first where he is
+  do co_await engine::RealSeconds(1);  // the player sees the screen first
   while (Manager::Get<StateMachineManager>().currentState() != this);
   ShowEventOver(1);
 }
@@ -101,12 +102,12 @@ void DressupState::ShowFigure() {
   engine::Preview& preview = *connector()->preview;
   figure_->UIModeOn([&](engine::Object& holder) {
     if (!preview.Shown()) holder.SetLocalAngles({0, preview.turn, 0});
-    preview.Show(holder);  // measures it anew
+    preview.Show(holder);  // fits the view to the new clothes
   });
 }
 
 void DressupState::ReturnFigure() {
-  // What was only tried on stays here.
+  // Clothes that were tried on but not bought are taken off.
   if (auto* player = figure_ ? figure_->graphic() : nullptr) {
     player->LoadSavedClothes();
     player->setAllClothes();
@@ -191,7 +192,7 @@ void DressupState::TryOn(const DressupPiece& piece) {
     if (owned) player->SaveCloth(piece.part);
     placement_->UpdateShoesMaterial();
   } else if (piece.accessory->placement == DressupSkin::Placement::Hair) {
-    // Nobody goes without hair, and each comes with a face of its own.
+    // Hair can't be taken off, and each hairstyle has its own face.
     player->SetBodyPartMaterial(BodyPart::Head,
                                 DressupSkinList::instance->HeadOf(*piece.accessory));
     if (owned) player->SaveCloth(BodyPart::Head);
@@ -213,9 +214,9 @@ int DressupState::GetWardrobeValue() const {
 
 void DressupState::ShowEvent() const {
   auto popup = std::make_shared<Popup>();
-  auto text = [](const auto& words) { return Popup::Text(words.first, words.second); };
-  popup->configureTitle = text(OfToday("dressup.event.name", &Event::name));
-  popup->configureMessage = text(OfToday("dressup.event.description", &Event::description));
+  auto text = [](const auto& entry) { return Popup::Text(entry.first, entry.second); };
+  popup->configureTitle = text(TodaysText("dressup.event.name", &Event::name));
+  popup->configureMessage = text(TodaysText("dressup.event.description", &Event::description));
   popup->configureLeftButton = Popup::NoButton();
   popup->configureRightButton = Popup::Button("rateus.ok", "OK");
   Manager::Get<StateMachineManager>().PushState<GenericPopupState>(popup);
@@ -241,7 +242,7 @@ void DressupState::ShowEventOver(int times) {
   popup->configureMessage =
       Popup::Text("", engine::Join("+", glamour, " ", GetText("dressup.glamour", "experience"),
                                    "   +", gold, " ", GetText("dressup.gold", "coins")));
-  // It is paid already: nothing is lost, however the player leaves.
+  // The reward was already paid, so it isn't lost if the player closes the popup in another way.
   popup->configureLeftButton = Popup::Button("dressup.event.collect", "Collect");
   popup->configureRightButton =
       times > 1 ? Popup::NoButton() : Popup::Button("dressup.event.double", "Double it", [this] {

@@ -15,33 +15,35 @@ namespace Input = engine::Input;
 using engine::vec2, engine::vec3;
 
 namespace {
-/// A flower or tall grass in the middle of the view. They are seen much taller than what stops
-/// feet, and so rays.
-Dunmarl::VoxelInfo PlantAt(vec3 eyes, vec3 ahead, float range) {
-  constexpr float Top = 0.35f, HalfWidth = 0.3f;
-  auto isSeen = [&](std::span<const Dunmarl::VoxelInfo> cells) {
+/// Returns the flower or tall grass that the view ray passes through, or an empty cell. Plants look
+/// taller than their colliders, so a physics ray can miss them.
+Dunmarl::VoxelInfo PlantAt(vec3 eyes, vec3 forward, float range) {
+  constexpr float HalfHeight = 0.35f, HalfWidth = 0.3f;  // of the part that can be aimed at
+  auto isHit = [&](std::span<const Dunmarl::VoxelInfo> cells) {
     if (cells.empty() || !cells.back().GetVoxelType().isThatFlower) return false;
-    const vec3 way = cells.back().Position() - eyes;
-    const vec2 level(way.x, way.z), onward(ahead.x, ahead.z);
-    const float speed = glm::dot(onward, onward);
-    if (speed == 0) return true;
-    const vec3 nearest = ahead * (glm::dot(level, onward) / speed) - way;
-    return glm::length(vec2(nearest.x, nearest.z)) < HalfWidth && std::abs(nearest.y) < Top;
+    const vec3 offset = cells.back().Position() - eyes;
+    const vec2 flatOffset(offset.x, offset.z), flatForward(forward.x, forward.z);
+    const float squaredLength = glm::dot(flatForward, flatForward);
+    if (squaredLength == 0) return true;
+    // The point of the ray that is closest to the plant's axis, relative to the plant.
+    const vec3 nearest = forward * (glm::dot(flatOffset, flatForward) / squaredLength) - offset;
+    return glm::length(vec2(nearest.x, nearest.z)) < HalfWidth && std::abs(nearest.y) < HalfHeight;
   };
-  const auto cells = Dunmarl::Engine::VoxelGridRaycast(eyes, ahead, range, isSeen);
-  if (!isSeen(cells)) return {};
+  const auto cells = Dunmarl::Engine::VoxelGridRaycast(eyes, forward, range, isHit);
+  if (!isHit(cells)) return {};
   Dunmarl::VoxelInfo plant = cells.back();
   plant.adjacentIndex = plant.index.GetAdjacentIndex(Dunmarl::Direction::up);
   return plant;
 }
 
-/// The cell of a thing that one walks through, such as a swing. What is wider is a place.
+/// Returns the cell of a hit object that the player can walk through, such as a swing, so that its
+/// block can be aimed at. Returns an empty cell for wider triggers, which are areas.
 Dunmarl::VoxelInfo PassableThingAt(const engine::Physics::Hit& hit) {
-  constexpr float Widest = 1.5f;
+  constexpr float MaxWidth = 1.5f;
   const vec3 size = hit.collider->WorldBounds().size;
   const auto* chunk = hit.object->Parent() ? hit.object->Parent()->Get<Dunmarl::Chunk>() : nullptr;
   if (!chunk || !hit.collider->trigger || !hit.object->Get<Dunmarl::ChunkExtension>() ||
-      std::max(size.x, size.z) > Widest)
+      std::max(size.x, size.z) > MaxWidth)
     return {};
   return {chunk->PositionToVoxelIndex(hit.object->Position()),
           chunk->PositionToVoxelIndex(hit.point, hit.normal, true), *chunk};
@@ -89,39 +91,41 @@ vec3 CameraEventsSender::FacePosition(const engine::CapsuleMover& body) const {
   return Owner().ToWorld(body.center + engine::Up * (body.height / 2) + movement_->cameraOffset);
 }
 
-float CameraEventsSender::DistanceToBody(vec3 camera, vec3 ahead) const {
+float CameraEventsSender::DistanceToBody(vec3 camera, vec3 forward) const {
   const auto* body = Owner().Get<engine::CapsuleMover>();
-  return body ? std::max(glm::dot(FacePosition(*body) - camera, ahead) - body->radius, 0.0f) : 0;
+  return body ? std::max(glm::dot(FacePosition(*body) - camera, forward) - body->radius, 0.0f) : 0;
 }
 
-engine::Collider* CameraEventsSender::FindBeforeEyes(vec3 ahead) const {
+engine::Collider* CameraEventsSender::FindBeforeEyes(vec3 forward) const {
   constexpr float Range = 2.5f;
   const auto* body = Owner().Get<engine::CapsuleMover>();
   if (!body) return nullptr;
   const auto hit =
-      engine::Physics::Ray(FacePosition(*body), ahead, Range,
+      engine::Physics::Ray(FacePosition(*body), forward, Range,
                            {engine::Layer::RaycastDefault, engine::Triggers::Included});
   return hit ? hit->collider : nullptr;
 }
 
 void CameraEventsSender::UpdateHoverActions() {
   using namespace engine;
-  const vec3 camera = mainCamera_->Position(), ahead = mainCamera_->Forward();
+  const vec3 camera = mainCamera_->Position(), forward = mainCamera_->Forward();
   const PlayerGraphic* body = Player::Figure();
   const float range = RANGE + (body ? glm::distance(camera, body->Owner().Position()) : 0);
-  // Seen from behind, what stands between the camera and the player is out of the hands' reach.
-  const float passed = DistanceToBody(camera, ahead);
-  const vec3 from = camera + ahead * passed;
+  // In third person the ray begins at the player, because things between him and the camera are
+  // behind him.
+  const float skipped = DistanceToBody(camera, forward);
+  const vec3 from = camera + forward * skipped;
   aim_ = {};
-  aim_.voxelHit = Dunmarl::Engine::VoxelRaycast(from, ahead, range - passed, false);
-  auto hit = Physics::Ray(from, ahead, range - passed, {Layer::RaycastDefault, Triggers::Included});
+  aim_.voxelHit = Dunmarl::Engine::VoxelRaycast(from, forward, range - skipped, false);
+  auto hit =
+      Physics::Ray(from, forward, range - skipped, {Layer::RaycastDefault, Triggers::Included});
   if (hit) aim_.collider = hit->collider, aim_.point = hit->point, aim_.normal = hit->normal;
-  if (!hit || hit->object->Get<Dunmarl::Chunk>())  // people and things come first
-    if (auto plant = PlantAt(from, ahead, hit ? hit->distance : range - passed))
+  if (!hit || hit->object->Get<Dunmarl::Chunk>())  // objects take precedence over plants
+    if (auto plant = PlantAt(from, forward, hit ? hit->distance : range - skipped))
       aim_.voxelHit = plant;
   if (hit)
     if (auto thing = PassableThingAt(*hit)) aim_.voxelHit = thing;
-  aim_.beforeEyes = FindBeforeEyes(ahead);
+  aim_.beforeEyes = FindBeforeEyes(forward);
   hoverConnector_->OnBeforeActionsUpdate();
   for (const auto& action : hoverActions_) action->Update(aim_);
   for (const auto& action : hoverActions_) action->AfterUpdates();
@@ -129,13 +133,13 @@ void CameraEventsSender::UpdateHoverActions() {
 }
 
 void CameraEventsSender::UpdateInput() {
-  vec2 wish(Input::Horizontal(), Input::Vertical());
+  vec2 direction(Input::Horizontal(), Input::Vertical());
   vec2 stick = analogInput_->CalculatePosition();
-  // The stick tells the direction only: there is no half speed.
+  // Only the direction of the stick counts: the player always walks at full speed.
   if (analogInput_->IsTouching())
-    wish = glm::length(stick) > 0.2f ? glm::normalize(stick) : vec2(0);
-  movement_->playerInputX = wish.x;
-  movement_->playerInputY = wish.y;
+    direction = glm::length(stick) > 0.2f ? glm::normalize(stick) : vec2(0);
+  movement_->playerInputX = direction.x;
+  movement_->playerInputY = direction.y;
   movement_->jumpPressed = gameplay_->jumpButton->pressed() || Input::Held(engine::Key::Space);
   movement_->fallPressed =
       gameplay_->fallButton->pressed() || Input::Held(engine::Key::LeftControl);

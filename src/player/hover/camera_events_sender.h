@@ -36,9 +36,9 @@ class CameraEventsSender : public engine::Component {
  private:
   void InitHoverActions();
   /// The distance from the camera to the player's head along the view; 0 in first person.
-  float DistanceToBody(engine::vec3 camera, engine::vec3 ahead) const;
+  float DistanceToBody(engine::vec3 camera, engine::vec3 forward) const;
   engine::vec3 FacePosition(const engine::CapsuleMover& body) const;
-  engine::Collider* FindBeforeEyes(engine::vec3 ahead) const;
+  engine::Collider* FindBeforeEyes(engine::vec3 forward) const;
   void UpdateHoverActions();
   void UpdateInput();
 

@@ -5,7 +5,7 @@
 #include "player/looks/change_clothes_state.h"
 #include "player/looks/clothes_settings_module.h"
 
-/// Lights up the changing room that is aimed at, and lets the player change clothes there.
+/// Highlights the changing room that the player aims at, and offers to change clothes there.
 class ChangeClothesHoverAction : public HoverAction {
  public:
   using HoverAction::HoverAction;
@@ -26,7 +26,7 @@ class ChangeClothesHoverAction : public HoverAction {
   }
 
  private:
-  /// Where one changes clothes; an edition of the game has one such screen, or none.
+  /// Returns the screen for changing clothes, or null. Each edition of the game has at most one.
   static const engine::Type* Screen() {
     using namespace Common::Managers;
     if (!Gameplay::ModelManager::Of<ClothesSettingsModule>().GetClothesEnabled()) return nullptr;

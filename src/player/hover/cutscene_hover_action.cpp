@@ -2,7 +2,7 @@
 #include "player/hover/hover_actions_connector.h"
 #include "voxel/behaviours/cutscene_voxel_events.h"
 
-/// Where the player is while a block moves him. Goes as soon as he has left.
+/// Destroys its object when the block's animation, a child of it, has ended.
 class CutsceneContainer : public engine::Component {
  public:
   DESCRIBE(CutsceneContainer, engine::Component)
@@ -12,7 +12,7 @@ class CutsceneContainer : public engine::Component {
 };
 REGISTER_COMPONENT(CutsceneContainer)
 
-/// Slides, trampolines and whatever else takes the player along for a while.
+/// Offers to use blocks that carry the player for a while, such as slides and trampolines.
 class CutsceneHoverAction : public HoverAction {
  public:
   using HoverAction::HoverAction;

@@ -4,7 +4,7 @@
 
 using Dunmarl::VoxelInfo;
 
-// The night of monsters stops nobody from opening a door.
+// Doors also open during the monster nights.
 static const HoverActionKind<DoorsHoverAction> doors{HoverActionType::DOORS},
     survivalDoors{HoverActionType::SURVIVAL_DOORS};
 

@@ -17,10 +17,10 @@ HoverActionsConnector::HoverActionsConnector(View& gameplay, Dunmarl::PlayerMove
     : gameplay_(gameplay),
       movement_(movement),
       allowedHoverActions_(std::move(allowedHoverActions)) {
-  using Own = HoverActionsConnector;
-  gameplay.SetButtonCallback(USE_BUTTON, ButtonAction::Of<&Own::OnUse>(*this));
-  gameplay.SetButtonCallback(FISHING_BUTTON, ButtonAction::Of<&Own::OnFishing>(*this));
-  gameplay.SetButtonCallback(CURE_BUTTON, ButtonAction::Of<&Own::OnCure>(*this));
+  using Self = HoverActionsConnector;
+  gameplay.SetButtonCallback(USE_BUTTON, ButtonAction::Of<&Self::OnUse>(*this));
+  gameplay.SetButtonCallback(FISHING_BUTTON, ButtonAction::Of<&Self::OnFishing>(*this));
+  gameplay.SetButtonCallback(CURE_BUTTON, ButtonAction::Of<&Self::OnCure>(*this));
 }
 
 bool HoverActionsConnector::IsHoverActionEnabled(HoverActionType type) const {
@@ -51,16 +51,16 @@ void HoverActionsConnector::OnAfterActionsUpdate() {
 bool HoverActionsConnector::OnVoxelPlace(const VoxelInfo& aimed) {
   if (!aimed) return false;
   const std::uint16_t held = Dunmarl::ExampleInventory::HeldBlock;
-  auto* block = GetInstanceForVoxelId(aimed.GetVoxel());  // none in an empty cell
+  auto* block = GetInstanceForVoxelId(aimed.GetVoxel());  // null for an empty cell
   const std::uint8_t rotation = aimed.GetVoxelRotation();
-  // Trains are put onto rails, not beside them.
+  // Trains are placed on the aimed rails, not in the cell next to them.
   const bool isRails = dynamic_cast<Dunmarl::AutoConnectionRailsVoxelEvents*>(block);
   auto* train =
       isRails ? Dunmarl::Engine::GetVoxelTemplate(held).Get<Dunmarl::SpawnTemplate>() : nullptr;
   const bool placed = train   ? train->Spawn(aimed)
                       : block ? block->OnMouseDown(Dunmarl::AddButton, aimed)
                               : Dunmarl::Voxel::PlaceBlock(aimed.Adjacent(), held);
-  // A door that turns is heard as well, though nothing was placed.
+  // Opening a door makes the same sound, though nothing is placed.
   if (placed || aimed.GetVoxelRotation() != rotation) MixersManager::Play(GameSound::BLOCK_PLACE);
   return placed;
 }

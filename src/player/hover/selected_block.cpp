@@ -13,12 +13,13 @@ using engine::vec3;
 namespace {
 constexpr float Gap = 0.01f;  // between the block and its frame
 
-/// Of a line that looks equally thin from everywhere; in steps, so that it seldom changes.
-float WidthFrom(vec3 place) {
+/// Returns the line width at which the frame at `position` looks equally thin from any distance. It
+/// changes in steps, so that the mesh is seldom rebuilt.
+float LineWidth(vec3 position) {
   constexpr float PerUnit = 0.005f, Step = 0.005f;
   const engine::Camera* camera = CameraHandle::Main();
-  const float away = camera ? glm::distance(camera->Owner().Position(), place) : 4;
-  return std::max(std::round(away * PerUnit / Step), 2.0f) * Step;
+  const float distance = camera ? glm::distance(camera->Owner().Position(), position) : 4;
+  return std::max(std::round(distance * PerUnit / Step), 2.0f) * Step;
 }
 
 engine::Bounds ShapeOf(const Dunmarl::Voxel& type) {
@@ -31,15 +32,15 @@ engine::Bounds ShapeOf(const Dunmarl::Voxel& type) {
 
 void SelectedBlock::Show(const Dunmarl::VoxelInfo& cell) {
   const engine::Bounds shape = ShapeOf(cell.GetVoxelType());
-  const float width = WidthFrom(cell.Position());
+  const float width = LineWidth(cell.Position());
   if (size_ != shape.size || width_ != width) {
     size_ = shape.size;
     width_ = width;
     MakeFrame();
   }
-  const engine::quat turn = engine::FromEuler({0, cell.GetVoxelFinalRotationInDegrees(), 0});
-  Owner().SetPosition(cell.Position() + turn * shape.center);
-  Owner().SetRotation(turn);
+  const engine::quat rotation = engine::FromEuler({0, cell.GetVoxelFinalRotationInDegrees(), 0});
+  Owner().SetPosition(cell.Position() + rotation * shape.center);
+  Owner().SetRotation(rotation);
   Owner().Get<engine::Model>()->visible = true;
 }
 
@@ -57,17 +58,17 @@ void SelectedBlock::MakeFrame() {
   mesh->triangles[0].clear();
   const vec3 half = size_ * 0.5f + Gap;
   auto axisOf = [](int axis, float length) {
-    vec3 way(0);
-    way[axis] = length;
-    return way;
+    vec3 offset(0);
+    offset[axis] = length;
+    return offset;
   };
   auto addSide = [&](vec3 middle, vec3 out, vec3 along, vec3 across, engine::Color color) {
     if (glm::dot(glm::cross(along, across), out) < 0) across = -across;
     mesh->AddQuad(middle - along - across, middle + along - across, middle + along + across,
                   middle - along + across, {0, 0}, {1, 1}, color);
   };
-  // Light bars, which are seen at any angle, and a dark line beside them: one of the two shows on
-  // every colour.
+  // The frame has light bars, which are visible from any angle, with dark lines beside them. On a
+  // block of any colour, one of the two stands out.
   const engine::Color light{1, 1, 1, 0.95f}, dark{0.1f, 0.12f, 0.2f, 0.55f};
   for (int axis = 0; axis < 3; ++axis)
     for (float first : {-1.0f, 1.0f})
@@ -75,12 +76,14 @@ void SelectedBlock::MakeFrame() {
         const int u = (axis + 1) % 3, v = (axis + 2) % 3;
         const vec3 edge = axisOf(u, first * half[u]) + axisOf(v, second * half[v]);
         const vec3 along = axisOf(axis, half[axis] + width_ / 2);
-        for (auto [one, other, side] : {std::tuple(u, v, first), std::tuple(v, u, second)}) {
-          const vec3 out = axisOf(one, width_ / 2), across = axisOf(other, width_ / 2);
+        for (auto [outAxis, acrossAxis, side] :
+             {std::tuple(u, v, first), std::tuple(v, u, second)}) {
+          const vec3 out = axisOf(outAxis, width_ / 2), across = axisOf(acrossAxis, width_ / 2);
           addSide(edge + out, out, along, across, light);
           addSide(edge - out, -out, along, across, light);
-          const float inwards = edge[other] > 0 ? -1.0f : 1.0f;
-          addSide(edge + axisOf(other, inwards * width_), axisOf(one, side), along, across, dark);
+          const float inwards = edge[acrossAxis] > 0 ? -1.0f : 1.0f;
+          addSide(edge + axisOf(acrossAxis, inwards * width_), axisOf(outAxis, side), along, across,
+                  dark);
         }
       }
   mesh->Changed();

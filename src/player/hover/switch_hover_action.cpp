@@ -3,7 +3,7 @@
 #include "voxel/behaviours/switch_voxel_events.h"
 #include "voxel/core/engine.h"
 
-/// Switches lamps on and off.
+/// Offers to switch lamps on and off.
 class SwitchHoverAction : public HoverAction {
  public:
   using HoverAction::HoverAction;
@@ -27,7 +27,7 @@ class SwitchHoverAction : public HoverAction {
     const auto* block = SwitchOf(cell_);
     if (!block) return;
     block->Switch(cell_);
-    cell_.chunk->FlagToUpdate();  // shows it, and has it saved
+    cell_.chunk->FlagToUpdate();  // rebuilds the chunk's mesh and saves the chunk
     Gameplay::Audio::MixersManager::Play(Gameplay::Audio::GameSound::BUTTON_CLICK);
   }
 

@@ -12,20 +12,21 @@ namespace Physics = engine::Physics;
 namespace {
 vec3 HipsOf(const Player& player) { return player.Feet() + 0.9f * engine::Up; }
 
-/// What is at the player's feet counts also to the sides; farther things must be in a cone ahead.
+/// Whether the player faces the point. Things very close to the player also count when they are
+/// beside him; farther ones must be in a cone in front of him.
 bool Faces(const Player& player, vec3 point, float distance) {
-  constexpr float AtFeet = 1.3f, ConeCosine = 0.72f;
-  const vec3 way = engine::Normalized((point - player.Feet()) * vec3(1, 0, 1));
-  return glm::dot(way, player.Owner().Forward()) >= (distance < AtFeet ? 0 : ConeCosine);
+  constexpr float VeryClose = 1.3f, ConeCosine = 0.72f;
+  const vec3 direction = engine::Normalized((point - player.Feet()) * vec3(1, 0, 1));
+  return glm::dot(direction, player.Owner().Forward()) >= (distance < VeryClose ? 0 : ConeCosine);
 }
 
 bool IsBehindWall(const Player& player, const engine::Bounds& bounds, const engine::Object* owner) {
-  constexpr float Margin = 0.1f;  // a block is part of the terrain, and doesn't hide itself
+  constexpr float Margin = 0.1f;  // a ray that hits the bounds themselves isn't blocked
   constexpr auto Walls =
       Layer::Mask(Layer::Terrain) | Layer::Mask(Layer::ChunkExtensions) | Layer::Mask(Layer::Doors);
-  const vec3 eyes = player.Eyes().Position(), way = bounds.center - eyes;
+  const vec3 eyes = player.Eyes().Position(), offset = bounds.center - eyes;
   const auto hit =
-      Physics::Ray(eyes, way, glm::length(way), {Walls, engine::Triggers::Ignored, owner});
+      Physics::Ray(eyes, offset, glm::length(offset), {Walls, engine::Triggers::Ignored, owner});
   return hit && !engine::Bounds{bounds.center, bounds.size + 2 * Margin}.Contains(hit->point);
 }
 

@@ -20,8 +20,8 @@ struct RaycastHitInfo {
   engine::Ref<engine::Collider> beforeEyes;
 };
 
-/// How clearly the player means a thing. This is the one rule for who gets the use key: the higher
-/// rank wins, and within a rank the shorter distance.
+/// How clearly the player means a thing. The use key acts on the thing with the highest rank, and
+/// within a rank on the closest one.
 struct Attention {
   enum Rank {
     Near,

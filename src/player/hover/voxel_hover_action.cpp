@@ -42,14 +42,14 @@ void VoxelHoverAction::SetCustomDeleteAction(const ButtonAction& action, bool wa
   if (wanted || customDeleteAction == action) customDeleteAction = wanted ? action : ButtonAction();
 }
 
-/// The gap above a player who looks up between four narrow walls. From in there no face can be
-/// aimed at that a roof could be placed against.
+/// Returns the free cell above the player's head if he looks up between four walls. From inside
+/// such a shaft, he can't aim at a block's side next to which a roof could be placed.
 static VoxelInfo MissingRoof() {
   using enum Dunmarl::Direction;
-  constexpr float Up = 0.5f, Head = 1.5f;
+  constexpr float MinSlope = 0.5f, Head = 1.5f;  // the head's height above the feet
   const Player* player = Player::get();
   const engine::Camera* camera = CameraHandle::Main();
-  if (!player || !camera || camera->Owner().Forward().y < Up) return {};
+  if (!player || !camera || camera->Owner().Forward().y < MinSlope) return {};
   const VoxelInfo head = Dunmarl::Engine::PositionToVoxelInfo(player->Feet() + engine::Up * Head);
   if (!head) return {};
   for (Dunmarl::Direction side : {forward, back, left, right})
@@ -68,7 +68,7 @@ static void LookAt(const VoxelInfo& cell) {
 void VoxelHoverAction::Update(const RaycastHitInfo& aim) {
   HoverAction::Update(aim);
   auto& view = hoverContext.gameplay();
-  if (view.Get(DIG_BUTTON).hidden) return ClearTarget();  // he drives, and works at nothing
+  if (view.Get(DIG_BUTTON).hidden) return ClearTarget();  // a driver can't dig or build
   view.SetButtonAvaibility(ADD_BUTTON, true);
   view.SetButtonAvaibility(DIG_BUTTON, true);
 
@@ -95,7 +95,7 @@ void VoxelHoverAction::UpdateDeveloperCursor() {
   constexpr float Range = 9999.9f;
   const engine::Camera* camera = CameraHandle::Main();
   if (!camera || !States::IsPlaying()) return;
-  // A captured mouse points at the crosshair.
+  // A captured mouse has no cursor: the ray goes through the crosshair.
   const auto ray = engine::Input::MouseCaptured()
                        ? engine::Camera::Ray{camera->Owner().Position(), camera->Owner().Forward()}
                        : camera->RayThrough(engine::Input::MousePosition());
@@ -107,13 +107,13 @@ void VoxelHoverAction::UpdateDeveloperCursor() {
 
 void VoxelHoverAction::UpdateOutline() {
   if (!selectedBlock_ || customAddAction || customDeleteAction) return;
-  if (const VoxelInfo framed = PlaceToBuildAt())
+  if (const VoxelInfo framed = CellToBuildAt())
     selectedBlock_->Show(framed);
   else
     selectedBlock_->Hide();
 }
 
-VoxelInfo VoxelHoverAction::PlaceToBuildAt() const {
+VoxelInfo VoxelHoverAction::CellToBuildAt() const {
   return cell_ || thing_ ? cell_ : MissingRoof();
 }
 
@@ -128,7 +128,8 @@ void VoxelHoverAction::ClearTarget() {
 bool VoxelHoverAction::CanAddBlock(const VoxelInfo& cell) const {
   const engine::Camera* camera = CameraHandle::Main();
   if (!camera) return false;
-  // What lies below the feet or above the head is never too near: bridges and roofs are built so.
+  // Below the feet and above the head, a block can't be too close: the player builds bridges and
+  // roofs there.
   if (const auto* body = hoverContext.movement().Owner().Get<engine::CapsuleMover>()) {
     constexpr float Half = 0.5f, Overlap = 0.1f;
     const float middle = cell.Adjacent().Position().y;
@@ -141,43 +142,44 @@ bool VoxelHoverAction::CanAddBlock(const VoxelInfo& cell) const {
   return (distance >= 1.3f && camera->Owner().Forward().y > -0.7f) || distance > 2.4f;
 }
 
-/// A boat, or what swims.
+/// Whether the block spawns a boat or an animal that can only be placed on water.
 static bool NeedsWater(std::uint16_t held) {
   using Dunmarl::Engine;
   return Engine::GetVoxelType(held).isPlacingInWater &&
          Engine::GetVoxelTemplate(held).Get<Dunmarl::OneTimeSpawnerEvents>();
 }
 
-/// For those the water itself is aimed at, however deep it is.
+/// Returns the first water cell that the player looks at if the held block needs water, or an empty
+/// cell.
 static VoxelInfo WaterAimedAt(std::uint16_t held) {
   using Dunmarl::Engine;
-  constexpr float Reach = 12;
+  constexpr float MaxDistance = 12;
   const engine::Camera* camera = CameraHandle::Main();
   if (!camera || !NeedsWater(held)) return {};
   const engine::Object& eyes = camera->Owner();
-  VoxelInfo water = Engine::VoxelGridRaycastFor(eyes.Position(), eyes.Forward(), Reach,
+  VoxelInfo water = Engine::VoxelGridRaycastFor(eyes.Position(), eyes.Forward(), MaxDistance,
                                                 Engine::usefulIDs.waterBlockID);
   if (water) water.adjacentIndex = water.index;
   return water;
 }
 
-static void Tell(const char* key, const char* words) {
+static void ShowToast(const char* key, const char* english) {
   using namespace Common::Managers;
   if (Manager::Contains<ToastManager>())
-    Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, words));
+    Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, english));
 }
 
 void VoxelHoverAction::ShowOutOfReachHint() {
-  constexpr double Between = 60;  // seconds
+  constexpr double MinInterval = 60;  // seconds
   const double now = engine::Clock::Time();
   if (!outOfReach_ || now < nextHintTime_) return;
-  nextHintTime_ = now + Between;
-  constexpr float Down = -0.5f;
+  nextHintTime_ = now + MinInterval;
+  constexpr float SteepSlope = -0.5f;
   const engine::Camera* camera = CameraHandle::Main();
-  if (camera && camera->Owner().Forward().y < Down)
-    Tell("hands.go.nearer", "Too far away. Go nearer!");
+  if (camera && camera->Owner().Forward().y < SteepSlope)
+    ShowToast("hands.go.nearer", "Too far away. Go nearer!");
   else
-    Tell("hands.too.far", "Too far away. Look down a little!");
+    ShowToast("hands.too.far", "Too far away. Look down a little!");
 }
 
 void VoxelHoverAction::OnAdd() {
@@ -191,21 +193,21 @@ void VoxelHoverAction::OnAdd() {
     return States::OpenMenu("Crafting", held);
   VoxelInfo aimed = WaterAimedAt(held);
   const bool isAtWater = bool(aimed);
-  if (!aimed) aimed = PlaceToBuildAt();
+  if (!aimed) aimed = CellToBuildAt();
   if (!aimed) return ShowOutOfReachHint();
   if (!CanAddBlock(aimed)) return;
-  const VoxelInfo place = aimed.GetVoxelType().isThatFlower ? aimed : aimed.Adjacent();
+  const VoxelInfo target = aimed.GetVoxelType().isThatFlower ? aimed : aimed.Adjacent();
   if (!hoverContext.OnVoxelPlace(aimed)) {
     if (isAtWater)
-      Tell("hands.needs.room", "It has no room here!");
+      ShowToast("hands.needs.room", "It has no room here!");
     else if (NeedsWater(held))
-      Tell("hands.needs.water", "Put it onto water!");
+      ShowToast("hands.needs.water", "Put it onto water!");
     return;
   }
   if (crafted)
     items.UseCraftableBlock(held, 1);
   else
-    Dunmarl::MarkAsFree(place);
+    Dunmarl::MarkAsFree(target);
   Quests::get().OnBlockPut(held);
 }
 
@@ -235,18 +237,18 @@ void VoxelHoverAction::OnRotate() {
     hoverContext.OnVoxelRotate(cell_);
 }
 
-/// On the screens with monsters: while they are out, nothing can be built.
+/// The variant for editions with monster nights, in which nothing can be built.
 class SurvivalVoxelHoverAction : public VoxelHoverAction {
  public:
   using VoxelHoverAction::VoxelHoverAction;
 
   void Update(const RaycastHitInfo& aim) override {
     const bool night = Survival::get().nightActivated();
-    noTurning_ = hoverContext.gameplay().SetButtonVisibility({ROTATE_BUTTON}, !night);
+    hiddenRotateButton_ = hoverContext.gameplay().SetButtonVisibility({ROTATE_BUTTON}, !night);
     night ? ClearTarget() : VoxelHoverAction::Update(aim);
   }
 
  private:
-  States::Hidden noTurning_;
+  States::Hidden hiddenRotateButton_;
 };
 static const HoverActionKind<SurvivalVoxelHoverAction> survival{HoverActionType::SURVIVAL_COMMON};

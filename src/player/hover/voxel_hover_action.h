@@ -30,7 +30,7 @@ class VoxelHoverAction : public HoverAction {
  private:
   /// Returns the cell that the player aims at. If nothing is aimed at, it is the gap above a player
   /// who looks up out of a narrow shaft.
-  Dunmarl::VoxelInfo PlaceToBuildAt() const;
+  Dunmarl::VoxelInfo CellToBuildAt() const;
 
   /// The creature or vehicle that the collider belongs to, if digging may remove it.
   Removable* RemovableOf(const engine::Collider* collider) const;

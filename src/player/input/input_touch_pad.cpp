@@ -10,7 +10,7 @@ REGISTER_COMPONENT(TurnsViewWhileHeld)
 using engine::vec2;
 
 namespace {
-engine::Ref<InputTouchPad> pad;  // the one in use
+engine::Ref<InputTouchPad> pad;  // the pad that was enabled last
 vec2 dragged{0};
 }  // namespace
 

@@ -10,9 +10,10 @@ namespace GameUI {
 REGISTER_COMPONENT(MouseLookController)
 
 namespace {
-/// Turning follows the hand's way, however long a frame takes.
+/// Degrees for one unit of InputTouchPad::Value. The rotation depends only on how far the hand
+/// moves, not on the frame time.
 constexpr float DegreesAUnit = 1 / 60.0f / 0.02f;
-constexpr float Steepest = 89;
+constexpr float MaxPitch = 89;
 }  // namespace
 
 void MouseLookController::SetConnector(States::GameplayStateConnector& view) {
@@ -27,19 +28,19 @@ void MouseLookController::OnFrame() {
   if (!cameraButton_ || resting) return;
   engine::vec2 drag = InputTouchPad::Value();
   if (drag == engine::vec2(0)) return;
-  // Who sees something from nearer aims as finely as he sees.
+  // A zoomed view turns more slowly, so that aiming is as precise as it looks.
   engine::Camera* camera = CameraHandle::Main();
-  const float seen = camera ? std::min(camera->fieldOfView / Lens::Of(*camera).Base(), 1.0f) : 1;
-  Turn(drag * engine::vec2(mouseSensitivityX, mouseSensitivityY) * DegreesAUnit * seen);
+  const float zoom = camera ? std::min(camera->fieldOfView / Lens::Of(*camera).Base(), 1.0f) : 1;
+  Turn(drag * engine::vec2(mouseSensitivityX, mouseSensitivityY) * DegreesAUnit * zoom);
 }
 
 void MouseLookController::Turn(engine::vec2 degrees) {
   if (transformToRotateInYAxis)
     transformToRotateInYAxis->SetRotation(engine::FromEuler({0, degrees.x, 0}) *
                                           transformToRotateInYAxis->Rotation());
-  engine::vec3 ahead = Owner().LocalRotation() * engine::Forward;
-  float height = glm::degrees(std::asin(std::clamp(ahead.y, -1.0f, 1.0f)));
-  Owner().SetLocalAngles({-std::clamp(height + degrees.y, -Steepest, Steepest), 0, 0});
+  engine::vec3 forward = Owner().LocalRotation() * engine::Forward;
+  float pitch = glm::degrees(std::asin(std::clamp(forward.y, -1.0f, 1.0f)));
+  Owner().SetLocalAngles({-std::clamp(pitch + degrees.y, -MaxPitch, MaxPitch), 0, 0});
 }
 
 }  // namespace GameUI

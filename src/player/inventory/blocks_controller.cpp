@@ -16,8 +16,8 @@ const Common::Managers::BlocksUnlockingModule& Module() {
   return Gameplay::ModelManager::Of<BlocksUnlockingModule>();
 }
 
-/// Where the videos are counted that open blocks of the category.
-std::string CounterOf(Dunmarl::Category category) {
+/// Returns the store key that counts the watched videos which unlock blocks of this category.
+std::string VideoCountKey(Dunmarl::Category category) {
   return Module().CategoryBasedAds()
              ? "numberOfWatchedRewardedAds" + Common::Managers::KeyPart(category)
              : "numberOfWatchedRewardedAdsBlocks";
@@ -26,7 +26,7 @@ std::string CounterOf(Dunmarl::Category category) {
 
 int BlocksController::NoOfUnlockedBlocks(Category category) const {
   const bool all = GetInt("overrideblocksadsnumber") == 1;
-  const int watched = all ? 9999 : GetInt(CounterOf(category));
+  const int watched = all ? 9999 : GetInt(VideoCountKey(category));
   return Module().GetNoOfFreeBlocks(category) +
          watched * Module().GetNoOfBlocksToUnlockPerAd(category);
 }
@@ -35,8 +35,8 @@ bool BlocksController::IsCategoryFullyUnlocked(Category category) const {
   return NoOfUnlockedBlocks(category) >= std::ssize(GetVoxelsForCategory(category));
 }
 
-int BlocksController::AdsToUnlock(Category category, int place) const {
-  const int beyond = place - NoOfUnlockedBlocks(category);
+int BlocksController::AdsToUnlock(Category category, int index) const {
+  const int beyond = index - NoOfUnlockedBlocks(category);
   if (beyond < 0) return 0;
   const int perVideo = Module().GetNoOfBlocksToUnlockPerAd(category);
   return perVideo ? beyond / perVideo + 1 : 1;
@@ -46,15 +46,15 @@ BlocksController::Blocks BlocksController::VoxelsToNextUnlock() const {
   Blocks next;
   for (const auto& [category, blocks] : blocks_) {
     if (category == Category::none) continue;
-    for (int place = 0; place < std::ssize(blocks); ++place)
-      if (AdsToUnlock(category, place) == 1) next.push_back(blocks[place]);
+    for (int i = 0; i < std::ssize(blocks); ++i)
+      if (AdsToUnlock(category, i) == 1) next.push_back(blocks[i]);
   }
   return next;
 }
 
 void BlocksController::UnLockNextPackage(Category category) {
-  const auto counter = CounterOf(category);
-  engine::Store::Set(counter, GetInt(counter) + 1);
+  const auto key = VideoCountKey(category);
+  engine::Store::Set(key, GetInt(key) + 1);
 }
 
 int BlocksController::CalculateCostOfCategoryUnlock(Category category) const {
@@ -62,6 +62,6 @@ int BlocksController::CalculateCostOfCategoryUnlock(Category category) const {
   for (const auto* block : GetVoxelsForCategory(category))
     if (!PlayerData::get().playerItems.IsBlockUnlocked(block->index))
       sum += static_cast<float>(SoftCurrency::get().BlockCost(block->index));
-  const float saved = Module().GetCategoryUnlockPercent(category);
-  return static_cast<int>(std::nearbyint((1 - saved) * sum));
+  const float discount = Module().GetCategoryUnlockPercent(category);
+  return static_cast<int>(std::nearbyint((1 - discount) * sum));
 }

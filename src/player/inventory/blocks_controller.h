@@ -22,7 +22,7 @@ class BlocksController {
   int NoOfUnlockedBlocks(Category category) const;
   bool IsCategoryFullyUnlocked(Category category) const;
   /// How many more videos unlock the block at this index of its category; 0 if it is unlocked.
-  int AdsToUnlock(Category category, int place) const;
+  int AdsToUnlock(Category category, int index) const;
   /// The blocks of all categories that are one video away from being unlocked.
   Blocks VoxelsToNextUnlock() const;
   /// Counts a watched video, which unlocks the next few blocks: of `category` if the settings count

@@ -27,7 +27,7 @@ namespace {
 constexpr auto GetText = Common::Managers::TranslationsManager::GetText;
 constexpr auto LastCategory = "lastOpenedBlocksCategory";
 
-std::string PlaceKey(Dunmarl::Category category) {
+std::string ScrollPositionKey(Dunmarl::Category category) {
   return "scrollRectY" + Common::Managers::KeyPart(category);
 }
 
@@ -35,7 +35,7 @@ std::string NameOf(const Voxel& block) {
   return GetText("block." + Common::Utils::Misc::CustomNameToKey(block.VName), block.VName);
 }
 
-/// What statistics call the purchase of one block, and of all of a category.
+/// The names in the statistics for buying one block and a whole category, by the category's number.
 struct {
   StatsManager::BoughtProduct block, all;
 } constexpr Products[] = {
@@ -73,10 +73,10 @@ void BlocksFragment::Init(std::shared_ptr<States::FragmentStartParameter> parame
 
 void BlocksFragment::ChangeTab(Category category) {
   if (category == category_) return;
-  RememberPlace();
+  SaveScrollPosition();
   category_ = category;
   engine::Store::Set(LastCategory, int(category));
-  scrollRect->SetPosition({0, engine::Store::GetFloat(PlaceKey(category), 1)});
+  scrollRect->SetPosition({0, engine::Store::GetFloat(ScrollPositionKey(category), 1)});
   using Color = ColorManager::ColorCategory;
   for (const auto& tab : tabs)
     tab.button->Owner().Get<ColorController>()->SetCategory(
@@ -84,26 +84,26 @@ void BlocksFragment::ChangeTab(Category category) {
   UpdateFragment();
 }
 
-void BlocksFragment::RememberPlace() {
+void BlocksFragment::SaveScrollPosition() {
   if (category_ != Category::none)
-    engine::Store::Set(PlaceKey(category_), scrollRect->Position().y);
+    engine::Store::Set(ScrollPositionKey(category_), scrollRect->Position().y);
 }
 
 void BlocksFragment::UpdateFragment() {
   auto blocks = blocks_.GetVoxelsForCategory(category_);
-  if (category_ == Category::craftable)  // what can be placed now comes first
+  if (category_ == Category::craftable)  // blocks that the player owns come first
     std::ranges::stable_partition(blocks, [](const Voxel* block) {
       return PlayerData::get().playerItems.GetCraftableCountByBlock(block->index) > 0;
     });
   tilesInUse_ = tilesWithIcon_ = 0;
   bool locked = false;
-  for (int place = 0; place < std::ssize(blocks); ++place) {
+  for (int i = 0; i < std::ssize(blocks); ++i) {
     auto& catalogue = CraftingCatalogue::get();
     const Craftable* recipe =
-        catalogue.GetCraftable(catalogue.GetCraftableIdFromBlock(blocks[place]->index));
+        catalogue.GetCraftable(catalogue.GetCraftableIdFromBlock(blocks[i]->index));
     if (category_ == Category::craftable && recipe && recipe->ShouldBeHidden()) continue;
     if (tilesInUse_ == tiles_.size()) AddTile();
-    Show(tiles_[tilesInUse_], *blocks[place], place);
+    Show(tiles_[tilesInUse_], *blocks[i], i);
     locked |= tiles_[tilesInUse_++].item->Locked();
   }
   for (std::size_t i = 0; i < tiles_.size(); ++i)
@@ -127,7 +127,7 @@ void BlocksFragment::AddTile() {
   tiles_.push_back({*object.Get<CraftItem>()});
 }
 
-void BlocksFragment::Show(Tile& tile, const Voxel& block, int place) {
+void BlocksFragment::Show(Tile& tile, const Voxel& block, int index) {
   CraftItem& item = *tile.item;
   tile.block = block.index;
   item.Owner().SetName(block.VName);
@@ -141,7 +141,7 @@ void BlocksFragment::Show(Tile& tile, const Voxel& block, int place) {
   } else {
     item.HideCount();
     const bool coins = BoughtWithCoins();
-    const int videos = coins ? 0 : blocks_.AdsToUnlock(category_, place);
+    const int videos = coins ? 0 : blocks_.AdsToUnlock(category_, index);
     item.Lock(coins ? !PlayerData::get().playerItems.IsBlockUnlocked(block.index) : videos > 0);
     if (item.Locked())
       item.SetTextOnLock(
@@ -155,11 +155,12 @@ void BlocksFragment::Show(Tile& tile, const Voxel& block, int place) {
 }
 
 void BlocksFragment::ShowPictures() {
-  // Most are drawn when they are first asked for, which takes longer than a frame may.
-  constexpr double MostSeconds = 0.004;
+  // Most icons are drawn when they are first needed. Drawing all of them in one frame would take
+  // too long.
+  constexpr double MaxSeconds = 0.004;
   const double start = engine::Clock::SinceStart();
   for (; tilesWithIcon_ < tilesInUse_; ++tilesWithIcon_) {
-    if (engine::Clock::SinceStart() - start > MostSeconds) return;
+    if (engine::Clock::SinceStart() - start > MaxSeconds) return;
     const Tile& tile = tiles_[tilesWithIcon_];
     tile.item->SetSprite(VoxelSprite::GetVoxelSprite(tile.block));
   }
@@ -168,9 +169,9 @@ void BlocksFragment::ShowPictures() {
 void BlocksFragment::OnFrame() {
   ShowPictures();
   std::uint16_t block = ExampleInventory::HeldBlock;
-  const engine::Object* under = engine::Pointers::Hovered();
-  if (under && under->IsInside(contentHolder->Owner()))
-    if (const auto* item = under->GetInParents<CraftItem>())
+  const engine::Object* hovered = engine::Pointers::Hovered();
+  if (hovered && hovered->IsInside(contentHolder->Owner()))
+    if (const auto* item = hovered->GetInParents<CraftItem>())
       block = std::ranges::find(tiles_, item, &Tile::item)->block;
   if (std::exchange(namedBlock_, block) != block)
     blockName->text = NameOf(Dunmarl::Engine::GetVoxelType(block));
@@ -203,7 +204,7 @@ void BlocksFragment::OnUnlockButton() {
 }
 
 void BlocksFragment::Buy(int price, const std::vector<std::uint16_t>& blocks) {
-  // The player may come back from the shop when this panel is gone.
+  // This panel may be closed by the time the player returns from the coin shop.
   SoftCurrency::get().TryToBuySomething(
       price, [price, blocks, category = category_, panel = engine::Ref<BlocksFragment>(*this)] {
         auto& items = PlayerData::get().playerItems;

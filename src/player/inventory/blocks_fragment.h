@@ -32,7 +32,7 @@ class BlocksFragment : public States::FillScrollListFragment {
 
   void Init(std::shared_ptr<States::FragmentStartParameter> parameter) override;
   void UpdateFragment() override;
-  void Destroy() override { RememberPlace(); }
+  void Destroy() override { SaveScrollPosition(); }
   void OnFrame() override;
 
   Category currentCategory() const { return category_; }
@@ -46,10 +46,10 @@ class BlocksFragment : public States::FillScrollListFragment {
     std::uint16_t block = 0;
   };
   void AddTile();
-  void Show(Tile& tile, const Dunmarl::Voxel& block, int place);
+  void Show(Tile& tile, const Dunmarl::Voxel& block, int index);
   void ShowPictures();
   void ShowOffer();
-  void RememberPlace();
+  void SaveScrollPosition();
 
   void OnBlock(std::uint16_t block);
   void OnUnlockButton();

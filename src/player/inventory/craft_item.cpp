@@ -34,6 +34,6 @@ void CraftItem::ShowCraftable(const Craftable& craftable, CraftableStatus status
   EnableNotification(Quests::get().IsThisCraftableNotified(craftable.id));
 }
 
-void CraftItem::SetTextOnLock(const std::string& words) {
-  currencyLock->GetInChildren<engine::Text>(engine::Search::All)->text = words;
+void CraftItem::SetTextOnLock(const std::string& label) {
+  currencyLock->GetInChildren<engine::Text>(engine::Search::All)->text = label;
 }

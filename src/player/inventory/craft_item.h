@@ -29,6 +29,6 @@ class CraftItem : public engine::Component {
 
   void Lock(bool enable) { currencyLock->SetActive(enable); }
   bool Locked() const { return currencyLock->ActiveSelf(); }
-  void SetTextOnLock(const std::string& words);
+  void SetTextOnLock(const std::string& label);
   void EnableNotification(bool enable) { questNotification->SetActive(enable); }
 };

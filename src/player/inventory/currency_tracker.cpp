@@ -1,4 +1,4 @@
-// How coins and tickets are seen: the number itself, and the place in play where it appears.
+// Components that show how many coins or tickets the player has.
 #include <optional>
 
 #include "engine/core/clock.h"
@@ -20,7 +20,7 @@ int Owned(Currency currency) {
   return Manager::Contains<TicketsManager>() ? Manager::Get<TicketsManager>().ownedTickets() : 0;
 }
 
-/// Shows how many the player has, and counts when there are more.
+/// Shows the number of coins or tickets. The number counts up or down to a new value.
 class CurrencyTracker : public engine::Component {
  public:
   engine::Ref<engine::Text> currencyText;
@@ -46,7 +46,8 @@ class CurrencyTracker : public engine::Component {
 };
 REGISTER_COMPONENT(CurrencyTracker)
 
-/// Shows the coins or tickets in play for a moment whenever they change, with the change.
+/// A HUD element that appears for a moment when the number of coins or tickets changes. It shows
+/// the change, too.
 class CoinsDrawer : public States::HudElement {
  public:
   Currency currency = Currency::Coins;
@@ -63,7 +64,7 @@ class CoinsDrawer : public States::HudElement {
   bool Wanted() const override { return engine::Clock::SinceStart() < hidesAt_; }
 
  private:
-  /// Changes that come while the drawer is open add up.
+  /// Adds the change to the one that is already shown.
   void OnCurrencyChange(int change) {
     currencyChange_ = Wanted() ? currencyChange_ + change : change;
     hidesAt_ = engine::Clock::SinceStart() + timeShowing;
@@ -72,7 +73,7 @@ class CoinsDrawer : public States::HudElement {
 
   std::optional<int> known_;
   int currencyChange_ = 0;
-  double hidesAt_ = 0;  // real time
+  double hidesAt_ = 0;  // the real time at which the element disappears
 };
 REGISTER_COMPONENT(CoinsDrawer)
 }  // namespace

@@ -14,11 +14,11 @@ void HandheldLights::OnFrame() {
   if (!Engine::Initialized || !torch) return;
   const int held = ExampleInventory::HeldBlock;
   const auto* light = Engine::GetVoxelTemplate(held).Get<TorchVoxelEvents>();
-  const bool drowned =
+  const bool isExtinguished =
       light && light->burns &&
       Engine::PositionToVoxelInfo(torch->Position()).GetVoxel() == Engine::usefulIDs.waterBlockID;
-  if (std::exchange(last_, {held, drowned}) == std::pair(held, drowned)) return;
-  const bool shines = light && !drowned;
+  if (std::exchange(last_, {held, isExtinguished}) == std::pair(held, isExtinguished)) return;
+  const bool shines = light && !isExtinguished;
   if (torch->ActiveSelf() != shines) TorchOn();
 }
 

@@ -4,7 +4,8 @@
 namespace {
 using Dunmarl::ExampleInventory;
 
-/// On the player: the next game begins with the block in the hand that this one ended with.
+/// Saves which block the player holds, and restores it when the game starts. It belongs on the
+/// player.
 class HeldBlockMemory : public engine::Component {
  public:
   DESCRIBE(HeldBlockMemory, engine::Component)

@@ -3,8 +3,8 @@
 #include "player/inventory/voxel_sprite.h"
 #include "voxel/core/engine.h"
 
-/// Shows the block in the player's hand in the Image beside it. Another one draws the eye to the
-/// button around it.
+/// Shows the held block's icon in the Image on the same object. When the held block changes, the
+/// button around the icon plays an animation.
 class HeldBlockPicture : public engine::Component {
  public:
   DESCRIBE(HeldBlockPicture, engine::Component)
@@ -19,12 +19,14 @@ class HeldBlockPicture : public engine::Component {
     engine::Guarded([&] { image.sprite = VoxelSprite::GetVoxelSprite(held); },
                     "Exception held block");
     image.SetEnabled(image.sprite != nullptr);
-    if (std::exchange(known_, held) == held) return;
+    if (std::exchange(animatedFor_, held) == held) return;
     if (auto* button = Owner().GetInParents<engine::Animator>()) button->SetTrigger("ButtonFocus");
   }
 
  private:
-  std::optional<std::uint16_t> shown_;                          // since the view is seen again
-  std::uint16_t known_ = Dunmarl::ExampleInventory::HeldBlock;  // when the eye was last drawn
+  /// The block whose icon is set; none after the HUD was hidden.
+  std::optional<std::uint16_t> shown_;
+  std::uint16_t animatedFor_ =
+      Dunmarl::ExampleInventory::HeldBlock;  // the block at the last animation
 };
 REGISTER_COMPONENT(HeldBlockPicture)

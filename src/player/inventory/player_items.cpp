@@ -23,15 +23,15 @@ int CountOf(const std::vector<Resource>& things, int id) {
   return found == things.end() ? 0 : found->count;
 }
 
-/// The entry for a thing, made if there is none.
+/// Returns the count of the thing with this id. It is added to the list if it isn't there.
 int& Entry(std::vector<Resource>& things, int id) {
   auto found = std::ranges::find(things, id, &Resource::id);
   return found == things.end() ? things.emplace_back(id, 0).count : found->count;
 }
 
-/// Of several entries for one thing, the last one counts.
+/// Removes repeated entries for the same thing. The last one is kept.
 void MergeEntries(std::vector<Resource>& things) {
-  for (const auto& read : std::exchange(things, {})) Entry(things, read.id) = read.count;
+  for (const auto& [id, count] : std::exchange(things, {})) Entry(things, id) = count;
 }
 
 bool Contains(const auto& list, const auto& item) {

@@ -1,4 +1,4 @@
-// How a walkthrough and developers look into the player's purse, and fill it.
+// Walkthrough commands and a developer button for coins and tickets.
 #include "common/core/conversions.h"
 #include "economy/abstract_soft_currency_manager.h"
 #include "economy/currency_shop_state.h"
@@ -11,23 +11,23 @@ namespace {
 using Common::Managers::Manager;
 
 const engine::Command commands[] = {
-    {"coins", "that the player has; or CHANGE: earns as many, or loses them",
+    {"coins", "tells how many coins the player has; or: CHANGE, adds or removes coins first",
      [](const engine::Words& words) {
        if (words.Count()) SoftCurrency::get().OnSoftCurrencyChange(ToInt(words[0], 0));
        return std::to_string(SoftCurrency::get().GetSoftCurrency());
      }},
-    {"tickets", "the same for tickets",
+    {"tickets", "tells how many tickets the player has; or: CHANGE, adds or removes tickets first",
      [](const engine::Words& words) {
        auto& tickets = Manager::Get<TicketsManager>();
        if (words.Count()) tickets.AddTickets(ToInt(words[0], 0));
        return std::to_string(tickets.ownedTickets());
      }},
-    {"machine", "asks for the fee of a machine, as at a fair",
+    {"machine", "asks the player to pay the fee for a machine",
      [](const engine::Words&) {
        TicketsManager::TakeEntranceFeeIfPossible([] {});
        return "";
      }},
-    {"shop", "opens the shop of coins",
+    {"shop", "opens the coin shop",
      [](const engine::Words&) {
        Manager::Get<Common::Managers::StateMachineManager>().PushState<States::CurrencyShopState>();
        return "";

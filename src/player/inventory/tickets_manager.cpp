@@ -19,9 +19,10 @@ using Common::Utils::FillIn;
 using Popup = States::GenericPopupStateStartParameter;
 
 namespace {
-constexpr const char* PresentTaken = "tickets.present.taken";
+/// The store key that is set once the player has received free tickets.
+constexpr const char* FreeTicketsTaken = "tickets.present.taken";
 
-const TicketsModule& Numbers() { return Gameplay::ModelManager::Of<TicketsModule>(); }
+const TicketsModule& Settings() { return Gameplay::ModelManager::Of<TicketsModule>(); }
 }  // namespace
 
 int TicketsManager::ownedTickets() const {
@@ -47,19 +48,19 @@ void TicketsManager::SpendOrOffer(int price, const Action& onPaid) {
 }
 
 void TicketsManager::OnAddTickets(Action then) {
-  Show({Numbers().GetTicketsForAd(), Numbers().GetCoinsForTickets(), std::move(then)});
+  Show({Settings().GetTicketsForAd(), Settings().GetCoinsForTickets(), std::move(then)});
 }
 
 TicketsManager::Offer TicketsManager::OfferToReach(int price, Action then) const {
-  const int bundle = std::max(Numbers().GetTicketsForAd(), 1);
+  const int bundle = std::max(Settings().GetTicketsForAd(), 1);
   const int bundles = (price - ownedTickets() + bundle - 1) / bundle;
-  return {bundles * bundle, bundles * Numbers().GetCoinsForTickets(), std::move(then)};
+  return {bundles * bundle, bundles * Settings().GetCoinsForTickets(), std::move(then)};
 }
 
 void TicketsManager::Show(const Offer& offer) {
   auto popup = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
-  constexpr int MostPictures = 5;
-  popup->voxelSpritesToUnlock.assign(std::min(offer.tickets, MostPictures),
+  constexpr int MaxPictures = 5;
+  popup->voxelSpritesToUnlock.assign(std::min(offer.tickets, MaxPictures),
                                      engine::Load<engine::Sprite>("widgets/icons/ticket"));
   popup->reason = Common::Managers::StatsManager::AdReason::PELLMOR_CURRENCY;
   popup->rewardedTag = "Rewarded";
@@ -79,7 +80,7 @@ void TicketsManager::Buy(const Offer& offer) {
   bool bought = false;
   const auto give = [&] {
     AddTickets(offer.tickets);
-    if (offer.coins == 0) engine::Store::Set(PresentTaken, 1);
+    if (offer.coins == 0) engine::Store::Set(FreeTicketsTaken, 1);
     bought = true;
   };
   const auto backFromShop = [this, offer] { Show(offer); };
@@ -88,10 +89,10 @@ void TicketsManager::Buy(const Offer& offer) {
 }
 
 void TicketsManager::TakeEntranceFee(Action onSuccess, bool asks) {
-  const int fee = Numbers().GetTicketsForEntrance();
+  const int fee = Settings().GetTicketsForEntrance();
   if (ownedTickets() < fee) {
     Offer offer = OfferToReach(fee, [this, fee, onSuccess] { ConfirmFee(fee, onSuccess); });
-    if (!engine::Store::GetInt(PresentTaken)) offer.coins = 0;
+    if (!engine::Store::GetInt(FreeTicketsTaken)) offer.coins = 0;
     Show(offer);
   } else if (asks) {
     ConfirmFee(fee, std::move(onSuccess));

@@ -11,13 +11,14 @@ using Dunmarl::Engine, Dunmarl::Facing, Dunmarl::Voxel;
 using engine::Pixel, engine::Sprite, engine::Texture, engine::vec2, engine::vec3, engine::vec4;
 
 namespace {
-constexpr int Side = 96, Columns = 12;  // pixels of an icon, icons in a row and rows of a texture
-constexpr int Place = Side + 1;         // with a gap, so that no icon shows at the edge of another
-constexpr int Finer = 2;                // looks at so many points of a pixel, each way
+constexpr int Side = 96;          // the size of an icon in pixels
+constexpr int Columns = 12;       // the number of icons in each row and column of a texture
+constexpr int Slot = Side + 1;    // an icon and a gap, so that icons don't bleed into each other
+constexpr int Supersampling = 2;  // samples of an icon's pixel in each direction
 
 std::map<std::uint16_t, std::shared_ptr<Sprite>> spriteCollection;
-std::shared_ptr<Texture> page;       // that the newest ones are drawn on
-std::shared_ptr<Texture> drawnFrom;  // the world's sheet
+std::shared_ptr<Texture> page;       // the texture with the newest icons
+std::shared_ptr<Texture> drawnFrom;  // the world's tileset, from which the icons were drawn
 
 const engine::LoopStep reset{engine::Phase::Reset, [] {
                                VoxelSprite::ClearAllSprites();
@@ -26,20 +27,21 @@ const engine::LoopStep reset{engine::Phase::Reset, [] {
 
 int TileSize(const Texture& tileset) { return tileset.Height() / 32; }
 
-/// A tile of the sheet as it lies in the icon.
+/// A tile of the tileset and where it is drawn in an icon.
 struct Surface {
-  /// `corner` is the tile's lower left one, `right` and `up` are its edges, in parts of the icon.
+  /// `corner` is where the tile's lower left corner is drawn, and `right` and `up` are its edges.
+  /// The icon's size is 1.
   Surface(vec2 tile, vec2 corner, vec2 right, vec2 up, vec3 light = vec3(1))
       : tile(tile), corner(corner), toTile(glm::inverse(glm::mat2(right, up))), light(light) {}
 
-  vec2 tile;  // its corner in the sheet
+  vec2 tile;  // the tile's lower left corner in the tileset, in pixels
   vec2 corner;
-  glm::mat2 toTile;  // from the icon to parts of the tile
+  glm::mat2 toTile;  // converts icon coordinates to tile coordinates, both 0..1
   vec3 light;
 };
 
-/// The sides of a cube that are seen from the front, the left and above: as the pictures of the
-/// blocks that are no cubes show them (tools/build-icons.cpp).
+/// A visible side of the cube in an icon. The cube is seen from the front, the left and above, like
+/// the models in the icons of tools/build-icons.cpp.
 struct CubeSide {
   Facing facing;
   vec3 corner, right, up, light;
@@ -64,34 +66,36 @@ std::vector<Surface> CubeOf(const Voxel& voxel, int tileSize) {
 Pixel Average(const std::vector<Surface>& surfaces, const Texture& tileset, int x, int y) {
   const int size = TileSize(tileset);
   vec4 sum(0);
-  for (int i = 0; i < Finer * Finer; ++i) {
+  for (int i = 0; i < Supersampling * Supersampling; ++i) {
     const vec2 point =
-        (vec2(x * Finer + i % Finer, y * Finer + i / Finer) + 0.5f) * (1.0f / (Side * Finer));
+        (vec2(x * Supersampling + i % Supersampling, y * Supersampling + i / Supersampling) +
+         0.5f) *
+        (1.0f / (Side * Supersampling));
     for (const Surface& s : surfaces) {
-      const vec2 place = s.toTile * (point - s.corner);
-      if (place.x < 0 || place.x >= 1 || place.y < 0 || place.y >= 1) continue;
+      const vec2 uv = s.toTile * (point - s.corner);
+      if (uv.x < 0 || uv.x >= 1 || uv.y < 0 || uv.y >= 1) continue;
       const Pixel p =
-          tileset.Get(int(s.tile.x) + int(place.x * size), int(s.tile.y) + int(place.y * size));
+          tileset.Get(int(s.tile.x) + int(uv.x * size), int(s.tile.y) + int(uv.y * size));
       sum += vec4(vec3(p.r, p.g, p.b) * s.light, 1) * float(p.a);
       break;
     }
   }
   const vec3 color = glm::min(vec3(sum) / std::max(sum.a, 1.0f), vec3(255));
   return {std::uint8_t(color.r), std::uint8_t(color.g), std::uint8_t(color.b),
-          std::uint8_t(sum.a / (Finer * Finer))};
+          std::uint8_t(sum.a / (Supersampling * Supersampling))};
 }
 
-/// Draws into the next free place. `width` is the part of it that is used.
+/// Draws an icon into the next free slot. `width` is the icon's width in pixels.
 std::shared_ptr<Sprite> Draw(const std::vector<Surface>& surfaces, const Texture& tileset,
                              int width = Side) {
-  const int place = int(spriteCollection.size()) % (Columns * Columns);
-  if (place == 0) {
-    page = std::make_shared<Texture>(Columns * Place, Columns * Place, Pixel{0, 0, 0, 0});
+  const int slot = int(spriteCollection.size()) % (Columns * Columns);
+  if (slot == 0) {
+    page = std::make_shared<Texture>(Columns * Slot, Columns * Slot, Pixel{0, 0, 0, 0});
     page->filter = Texture::Filter::Smooth;
     page->edge = Texture::Edge::Clamp;
-    page->mipmaps = false;  // making them anew for each icon would take longer than the icon
+    page->mipmaps = false;  // updating them would take longer than drawing an icon
   }
-  const int left = place % Columns * Place, bottom = place / Columns * Place;
+  const int left = slot % Columns * Slot, bottom = slot / Columns * Slot;
   for (int y = 0; y < Side; ++y)
     for (int x = 0; x < width; ++x)
       page->Set(left + x, bottom + y, Average(surfaces, tileset, x, y));
@@ -106,7 +110,7 @@ std::shared_ptr<Sprite> VoxelSprite::GetVoxelSprite(std::uint16_t blockId) {
 }
 
 std::shared_ptr<Sprite> VoxelSprite::GetVoxelSprite(const Voxel& voxel) {
-  if (voxel.isMob) {  // its recipe may dress it differently, as each army does with its recruits
+  if (voxel.isMob) {  // its recipe may have its own icon, as for the recruits of each army
     CraftingCatalogue& recipes = CraftingCatalogue::get();
     const Craftable* recipe = recipes.GetCraftable(recipes.GetCraftableIdFromBlock(voxel.index));
     if (recipe && recipe->sprite) return recipe->sprite;
@@ -114,8 +118,8 @@ std::shared_ptr<Sprite> VoxelSprite::GetVoxelSprite(const Voxel& voxel) {
   if (voxel.useCustomSprite || voxel.VTexture.empty()) return voxel.voxelSprite;
   const auto tileset = Engine::GetTilesetTexture(0);
   if (tileset && std::exchange(drawnFrom, tileset) != tileset) ClearAllSprites();
-  if (auto known = spriteCollection.find(voxel.index); known != spriteCollection.end())
-    return known->second;
+  if (auto drawn = spriteCollection.find(voxel.index); drawn != spriteCollection.end())
+    return drawn->second;
   if (!tileset) return nullptr;
   std::shared_ptr<Sprite> icon;
   if (voxel.Owner().Get<Dunmarl::VoxelDoorOpenClose>())

@@ -14,21 +14,21 @@ using Common::Managers::GameCallbacksManager, Common::Managers::Manager;
 using Common::Managers::StateMachineManager;
 
 namespace {
-constexpr auto Shown = "hasShownClothsChanging";
+constexpr auto ShownKey = "hasShownClothsChanging";
 }
 
 void ChangeClothesState::OnStart() { Manager::Get<GameCallbacksManager>().RegisterListener(*this); }
 
 void ChangeClothesState::OnGameplayStarted() {
   const auto& rules = Gameplay::ModelManager::Of<Common::Managers::ClothesSettingsModule>();
-  if (engine::Store::GetInt(Shown) != 1 && rules.GetClothesEnabled() &&
+  if (engine::Store::GetInt(ShownKey) != 1 && rules.GetClothesEnabled() &&
       rules.GetClothesPopupEnabled() && !AreStartupWindowsSuppressed())
     Manager::Get<StateMachineManager>().PushState<ChangeClothesState>();
 }
 
 void ChangeClothesState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
-  engine::Store::Set(Shown, 1);
+  engine::Store::Set(ShownKey, 1);
   connector()->clothes->Init(nullptr);
   connector()->applyButton->clicked.Add(*this, [this] { OnApply(); });
 }

@@ -19,7 +19,7 @@ namespace {
 const Common::Managers::ClothesSettingsModule& Rules() {
   return Gameplay::ModelManager::Of<Common::Managers::ClothesSettingsModule>();
 }
-bool OpenedByVideos() { return Rules().GetUnlockType() == 1; }
+bool UnlockedByVideos() { return Rules().GetUnlockType() == 1; }
 
 class ClothesTab : public States::FragmentTab {
  public:
@@ -57,17 +57,17 @@ void ClothesFragment::Init(std::shared_ptr<States::FragmentStartParameter> param
       tiles_.push_back({part, skin.id, item});
     }
   }
-  if (currencyTracker) currencyTracker->SetActive(!OpenedByVideos());
+  if (currencyTracker) currencyTracker->SetActive(!UnlockedByVideos());
   UpdateFragment();
 }
 
 void ClothesFragment::UpdateFragment() {
   const PlayerGraphic* player = Player::Figure();
-  const engine::Color plain = clothesElementTemplate->Owner().Get<engine::Image>()->color;
+  const engine::Color normal = clothesElementTemplate->Owner().Get<engine::Image>()->color;
   for (const auto& [part, skin, item] : tiles_) {
-    item->Revalidate(Needed(part, skin), OpenedByVideos());
+    item->Revalidate(Needed(part, skin), UnlockedByVideos());
     const bool worn = player && player->GetCurrentCloth(part) == skin;
-    item->Owner().Get<engine::Image>()->color = worn ? chosenColor : plain;
+    item->Owner().Get<engine::Image>()->color = worn ? chosenColor : normal;
   }
 }
 
@@ -75,7 +75,7 @@ void ClothesFragment::Choose(BodyPart part, int skin) {
   const int needed = Needed(part, skin);
   if (needed <= 0)
     Wear(part, skin);
-  else if (OpenedByVideos())
+  else if (UnlockedByVideos())
     OfferMore();
   else
     Buy(part, skin, needed);
@@ -90,7 +90,7 @@ void ClothesFragment::Wear(BodyPart part, int skin) {
 }
 
 void ClothesFragment::Buy(BodyPart part, int skin, int price) {
-  // The player may come back from the shop when this panel is gone.
+  // This panel may be closed by the time the player returns from the coin shop.
   SoftCurrency::get().TryToBuySomething(
       price, [part, skin, price, panel = engine::Ref<ClothesFragment>(*this)] {
         auto key = PlayerData::get().playerItems.OnItemUnlock(part, skin, true);

@@ -10,7 +10,7 @@
 #include "ports/soft_currency.h"
 
 namespace {
-constexpr auto Watched = "numberOfWatchedRewardedAdsClothes";
+constexpr auto WatchedKey = "numberOfWatchedRewardedAdsClothes";
 }
 
 int ClothesUnlockRules::Needed(BodyPart part, int skinId) {
@@ -24,13 +24,13 @@ int ClothesUnlockRules::Needed(BodyPart part, int skinId) {
 int ClothesUnlockRules::AdsNeededForItem(int skinId) {
   const auto& rules = Gameplay::ModelManager::Of<Common::Managers::ClothesSettingsModule>();
   const int perAd = rules.GetClothesPerAds();
-  // A pack may have opened all. And where videos open none, there is none to watch.
+  // Nothing is needed if a purchased pack unlocked all clothes, or if videos don't unlock any.
   if (perAd <= 0 || engine::Store::GetInt("overrideclothesadsnumber") == 1) return 0;
   const float beyond = static_cast<float>(skinId - rules.GetFreeClothes());
   return static_cast<int>(std::floor(beyond / static_cast<float>(perAd))) + 1 -
-         engine::Store::GetInt(Watched);
+         engine::Store::GetInt(WatchedKey);
 }
 
 void ClothesUnlockRules::OnVideoWatched() {
-  engine::Store::Set(Watched, engine::Store::GetInt(Watched) + 1);
+  engine::Store::Set(WatchedKey, engine::Store::GetInt(WatchedKey) + 1);
 }

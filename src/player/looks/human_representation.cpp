@@ -5,7 +5,7 @@
 using engine::Object, engine::Placement, engine::vec3;
 
 namespace {
-void MoveByRealTime(const Object& body, bool unscaled) {
+void UseRealTime(const Object& body, bool unscaled) {
   for (auto* animator : body.GetAllInChildren<engine::Animator>(engine::Search::All))
     animator->unscaled = unscaled;
 }
@@ -28,11 +28,11 @@ void HumanRepresentation::UIModeOn(const Place& place) {
     body->SetParent(holder_, Placement::KeepLocal);
     body->SetLocalRotation(engine::NoTurn);
     body->SetLocalScale(vec3(1));
-    // It stands there, whatever the player was doing.
-    if (auto* motion = graphic_->animator())
-      for (const char* doing : {"walking", "sitting", "falling", "flying", "swimming"})
-        motion->SetBool(doing, false);
-    MoveByRealTime(*body, true);
+    // The figure stands still, whatever the player was doing.
+    if (auto* animator = graphic_->animator())
+      for (const char* motion : {"walking", "sitting", "falling", "flying", "swimming"})
+        animator->SetBool(motion, false);
+    UseRealTime(*body, true);
     body->SetLocalPosition(vec3(0));
     body->SetLocalPosition(-Common::Utils::RenderersBounds::MiddlePoint(*body));
     holder_->SetLocalScale(vec3(graphic_->scaleFactor));
@@ -43,13 +43,13 @@ void HumanRepresentation::UIModeOn(const Place& place) {
 void HumanRepresentation::UIModeOff() {
   Object* body = Body();
   if (body && holder_) {
-    MoveByRealTime(*body, false);
+    UseRealTime(*body, false);
     body->SetParent(home_, Placement::KeepLocal);
     body->SetLocalPosition(position_);
     body->SetLocalRotation(rotation_);
     body->SetLocalScale(scale_);
   }
-  engine::Destroy(holder_);  // with the body, if its player is gone
+  engine::Destroy(holder_);  // if the player was destroyed, the body is still in it and goes, too
   graphic_ = nullptr;
 }
 

@@ -14,12 +14,12 @@ using engine::Object, engine::Renderer;
 REGISTER_COMPONENT(PlayerGraphic)
 
 namespace {
-/// An edition with a wardrobe stores the choice under the wardrobe's keys.
+/// Returns the store key for the chosen skin. Editions with a wardrobe use the wardrobe's keys.
 std::string KeyOf(BodyPart part) {
   return DressupSkinList::instance ? engine::Join("dressup.saved", engine::NameOf(part))
                                    : "clothes." + Common::Managers::KeyPart(part);
 }
-/// The main body shows two skins.
+/// The material slots of the main body, which shows the skins of the body and of the legs.
 constexpr std::size_t BodySlot = 0, LegsSlot = 1;
 
 void Dress(Object* part, const std::shared_ptr<engine::Material>& material, std::size_t slot = 0) {
@@ -64,7 +64,7 @@ void PlayerGraphic::setAllClothes() {
   SkinList* skins = isNPC ? SkinList::instance() : SkinList::ForPlayer();
   auto face = skins ? skins->GetClothes(GetCurrentCloth(BodyPart::Head)) : nullptr;
   if (!face) return;
-  // Where hair is a thing of its own, heads are bare.
+  // In editions with separate hair models, the head has a skin without hair.
   if (const DressupSkinList* dressup = DressupSkinList::instance)
     face = dressup->GetHeadMaterial(GetCurrentCloth(BodyPart::Head));
   Dress(head, face);
@@ -114,7 +114,8 @@ void PlayerGraphic::UnGrab() {
   for (Object* held : holdingPivot->Children()) engine::Destroy(held);
 }
 
-/// Steps as long as the way that is really made; and what the player's hands chose to be doing.
+/// Sets the animator's parameters: the speed from the distance that the figure really moved, and
+/// the kind of motion from PlayerMovement.
 void PlayerGraphic::OnFrame() {
   engine::vec3 moved = Owner().Position() - lastPosition_;
   lastPosition_ += moved;
@@ -122,10 +123,10 @@ void PlayerGraphic::OnFrame() {
   float seconds = engine::Clock::Delta();
   if (!motion || seconds <= 0) return;
 
-  // Bodies move in steps of their own, which are not frames.
-  float now = std::min(glm::length(engine::vec2(moved.x, moved.z)) / seconds, 20.0f);
-  speed_ = glm::mix(speed_, now, std::min(seconds * 12, 1.0f));
-  motion->SetFloat("speed", std::max(speed_, 1.0f));  // who walks on the spot does it slowly
+  // The speed is smoothed, because physics bodies don't move in every frame.
+  float newSpeed = std::min(glm::length(engine::vec2(moved.x, moved.z)) / seconds, 20.0f);
+  speed_ = glm::mix(speed_, newSpeed, std::min(seconds * 12, 1.0f));
+  motion->SetFloat("speed", std::max(speed_, 1.0f));  // also when walking on the spot
 
   auto* player = isNPC ? nullptr : Owner().GetInParents<Dunmarl::PlayerMovement>();
   if (!player) return;
@@ -135,5 +136,5 @@ void PlayerGraphic::OnFrame() {
   motion->SetBool("sitting", sits);
   motion->SetBool("swimming", swims && !stands);
   motion->SetBool("flying", flies && !stands);
-  motion->SetBool("falling", !swims && !flies && inAir_ > 0.08f);  // small steps are no falls
+  motion->SetBool("falling", !swims && !flies && inAir_ > 0.08f);  // going down a step isn't a fall
 }

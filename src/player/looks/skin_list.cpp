@@ -8,13 +8,13 @@ REGISTER_COMPONENT(SkinList)
 
 namespace {
 
-/// An icon that is put together of pieces of a skin. Rows count from the bottom.
+/// Builds an icon from pieces of a skin texture. Rows are counted from the bottom.
 class Icon {
  public:
   Icon(const Texture& skin, int width, int height)
       : skin_(skin), picture_(std::make_shared<Texture>(width, height)) {}
 
-  void Take(int fromX, int fromY, int width, int height, int x, int y) {
+  void Copy(int fromX, int fromY, int width, int height, int x, int y) {
     for (int row = 0; row < height; ++row)
       for (int column = 0; column < width; ++column)
         picture_->Set(x + column, y + row, skin_.Get(fromX + column, fromY + row));
@@ -23,7 +23,7 @@ class Icon {
     for (int row = y; row < y + height; ++row)
       for (int column = x; column < x + width; ++column) picture_->Set(column, row, {0, 0, 0, 0});
   }
-  std::shared_ptr<Sprite> Done() {
+  std::shared_ptr<Sprite> MakeSprite() {
     picture_->edge = Texture::Edge::Clamp;
     return std::make_shared<Sprite>(picture_, engine::vec4(0), engine::vec2(0));
   }
@@ -35,27 +35,27 @@ class Icon {
 
 std::shared_ptr<Sprite> BodyIcon(const Texture& skin) {
   Icon icon(skin, 16, 12);
-  icon.Take(20, 32, 8, 12, 4, 0);           // chest
-  icon.Take(44, 32, 4, 12, 0, 0);           // right arm
-  icon.Take(36, 0, 4, 12, 12, 0);           // left arm
-  icon.Clear(0, 11, 2), icon.Clear(0, 10);  // the shoulders are round
+  icon.Copy(20, 32, 8, 12, 4, 0);           // chest
+  icon.Copy(44, 32, 4, 12, 0, 0);           // right arm
+  icon.Copy(36, 0, 4, 12, 12, 0);           // left arm
+  icon.Clear(0, 11, 2), icon.Clear(0, 10);  // round shoulders
   icon.Clear(14, 11, 2), icon.Clear(15, 10);
   icon.Clear(3, 0, 1, 6), icon.Clear(12, 0, 1, 6);  // under the arms
   icon.Clear(6, 11, 4);                             // neck
-  return icon.Done();
+  return icon.MakeSprite();
 }
 
 std::shared_ptr<Sprite> LegsIcon(const Texture& skin) {
   Icon icon(skin, 8, 13);
-  icon.Take(4, 32, 4, 12, 0, 0);
-  icon.Take(20, 0, 4, 12, 4, 0);
-  icon.Take(20, 32, 8, 1, 0, 12);  // belt
+  icon.Copy(4, 32, 4, 12, 0, 0);
+  icon.Copy(20, 0, 4, 12, 4, 0);
+  icon.Copy(20, 32, 8, 1, 0, 12);  // belt
   icon.Clear(3, 0, 2, 10);         // between the legs
-  return icon.Done();
+  return icon.MakeSprite();
 }
 
-/// The mean colour of the bare skin in a picture; black if it shows none.
-engine::vec3 BareSkinOf(const Texture& skin) {
+/// Returns the average colour of the texture's bare skin, or black if it has none.
+engine::vec3 BareSkinColor(const Texture& skin) {
   engine::vec3 sum(0);
   int count = 0;
   for (const engine::Pixel& pixel : skin.Pixels())
@@ -132,7 +132,7 @@ std::shared_ptr<engine::Material> SkinList::GetClothes(int index,
   if (!plain || plain->texture == head) return plain;
   auto& material = matchedMaterials_[{plain->texture, head}];
   if (material) return material;
-  const engine::vec3 from = BareSkinOf(*plain->texture), to = BareSkinOf(*head);
+  const engine::vec3 from = BareSkinColor(*plain->texture), to = BareSkinColor(*head);
   if (from == engine::vec3(0) || to == engine::vec3(0)) return material = plain;
   auto picture = std::make_shared<Texture>(*plain->texture);
   for (engine::Pixel& pixel : picture->Change()) {
@@ -146,9 +146,9 @@ std::shared_ptr<engine::Material> SkinList::GetClothes(int index,
 std::shared_ptr<engine::Material> SkinList::MaterialOf(const std::shared_ptr<Texture>& skin) {
   auto material = std::make_shared<engine::Material>();
   material->shader = "_Vey/Diffuse";
-  material->surface = engine::Surface::CutOut;  // what hangs over the body may have holes
+  material->surface = engine::Surface::CutOut;  // clothes may have transparent holes
   material->SetTexture("_MainTex", skin);
-  skin->mipmaps = false;  // they would mix neighbouring parts
+  skin->mipmaps = false;  // mipmaps would mix neighbouring areas of the skin
   return material;
 }
 

@@ -13,7 +13,8 @@ void SkinManager::Init() {
     SkinList::customPlayerSkinList = &own;
   }
 
-  // The last one made is the one for everybody.
+  // The list for all other characters is created last, because SkinList::instance returns the
+  // newest.
   skinListInstance_ = engine::Instantiate(*skinListTemplate, &Owner()).Get<SkinList>();
   skinListInstance_->Init();
   std::map<Skin::Gender, float> weights;

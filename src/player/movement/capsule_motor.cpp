@@ -9,7 +9,7 @@ REGISTER_COMPONENT(CapsuleMotor)
 using engine::vec3;
 
 namespace {
-constexpr float LongestStep = 0.1f;  // seconds; after a stand-still it goes on from where it was
+constexpr float MaxFrameTime = 0.1f;  // seconds; a longer frame doesn't move the player farther
 }
 
 bool CapsuleMotor::IsGrounded() const { return mover_ && mover_->Grounded(); }
@@ -20,16 +20,16 @@ void CapsuleMotor::Carry(bool carried) {
   if (mover_) mover_->SetEnabled(!carried);
 }
 
-void CapsuleMotor::Push(vec3 speed) {
-  constexpr float Staggers = 0.12f;
+void CapsuleMotor::Push(vec3 change) {
+  constexpr float KnockbackTime = 0.12f;  // seconds without steering
   if (carried) return;
-  velocity += speed;
-  pushed_ = Staggers;
+  velocity += change;
+  pushed_ = KnockbackTime;
 }
 
 void CapsuleMotor::OnFrame() {
   engine::CapsuleMover* mover = mover_;
-  float seconds = std::min(engine::Clock::Delta(), LongestStep);
+  float seconds = std::min(engine::Clock::Delta(), MaxFrameTime);
   stepped_ = 0;
   if (!mover || !mover->Running() || seconds <= 0) return;
   Accelerate(seconds);
@@ -40,30 +40,33 @@ void CapsuleMotor::OnFrame() {
   if (mover->Grounded() || (velocity.y > 0 && mover->HitCeiling())) velocity.y = heldHeight_ = 0;
 }
 
-/// Walls don't slow it down: where one ends, the way goes on at full speed.
+/// Accelerates to the input velocity. Walls don't reduce the velocity, so the player goes on at
+/// full speed where a wall ends.
 void CapsuleMotor::Accelerate(float seconds) {
   if (pushed_ > 0) {
     pushed_ -= seconds;
     return;
   }
-  vec3 way = glm::inverse(Owner().Rotation()) * inputMoveDirection;
-  way.x *= maxSidewaysSpeed;
-  way.z *= way.z > 0 ? maxForwardSpeed : maxBackwardsSpeed;
-  vec3 wanted = Owner().Rotation() * vec3(way.x, 0, way.z);
+  vec3 input = glm::inverse(Owner().Rotation()) * inputMoveDirection;
+  input.x *= maxSidewaysSpeed;
+  input.z *= input.z > 0 ? maxForwardSpeed : maxBackwardsSpeed;
+  vec3 wanted = Owner().Rotation() * vec3(input.x, 0, input.z);
   vec3 change = wanted - vec3(velocity.x, 0, velocity.z);
-  float most = (IsGrounded() ? maxGroundAcceleration : maxAirAcceleration) * seconds;
-  if (float size = glm::length(change); size > most && !followsAtOnce) change *= most / size;
+  float maxChange = (IsGrounded() ? maxGroundAcceleration : maxAirAcceleration) * seconds;
+  if (float size = glm::length(change); size > maxChange && !followsAtOnce)
+    change *= maxChange / size;
   velocity += change;
 }
 
-/// The way up in this time; exact for frames of any length.
+/// Updates the vertical velocity and returns the distance to move up in this time. The result
+/// doesn't depend on the frame rate.
 float CapsuleMotor::RiseAndFall(float seconds) {
   if (IsGrounded() && inputJump && gravity > 0) {
     velocity.y = std::sqrt(2 * gravity * baseHeight);
     heldHeight_ = extraHeight;
   }
   if (!inputJump) heldHeight_ = 0;
-  // A held jump begins weightless.
+  // While the jump button is held, the jump begins without gravity.
   float held = 0;
   if (heldHeight_ > 0 && velocity.y > 0) {
     held = std::min(heldHeight_, velocity.y * seconds);

@@ -35,7 +35,7 @@ class CapsuleMotor : public engine::Component {
   bool IsGrounded() const;
   /// Adds a knockback velocity in units a second; steering has no effect for a moment. Does nothing
   /// while the player is carried.
-  void Push(engine::vec3 speed);
+  void Push(engine::vec3 change);
 
   void OnCreated() override { mover_ = Owner().Get<engine::CapsuleMover>(); }
   void OnFrame() override;
@@ -48,7 +48,7 @@ class CapsuleMotor : public engine::Component {
   engine::Ref<engine::CapsuleMover> mover_;
   float stepped_ = 0;
   float pushed_ = 0;      // seconds left of the player's current knockback
-  float heldHeight_ = 0;  // the part of `extraHeight` that this jump can still gain
+  float heldHeight_ = 0;  // how much of `extraHeight` this jump can still gain
 };
 
 }  // namespace Dunmarl

@@ -19,11 +19,11 @@ struct Carried::Grip {
   engine::Ref<Carried> rider;
   engine::Ref<engine::Object> carrier;
   Manner manner;
-  engine::quat turned{engine::NoTurn};  // how the carrier was
-  Claim hands{}, body{}, eyes{}, look{}, figure{};
+  engine::quat lastRotation{engine::NoTurn};  // the carrier's rotation in the last frame
+  Claim movementBlock{}, motorCarried{}, firstPerson{}, lockedLook{}, hiddenFigure{};
   Claim busy{States::Visits::busy};
 
-  vec3 PlaceOfBody() const {
+  vec3 BodyPosition() const {
     return carrier->Position() + (manner.turns ? carrier->Rotation() * manner.place : manner.place);
   }
 };
@@ -48,17 +48,17 @@ Carried::Hold Carried::Take(engine::Object& carrier, const Manner& manner) {
   if (rider->grips_.empty()) rider->home_ = {player.Position(), player.Angles().y};
 
   auto grip = std::make_shared<Grip>(Grip{rider, carrier, manner, carrier.Rotation()});
-  grip->hands = Claim(movement.movementBlock);
-  grip->body = Claim(player.Get<Dunmarl::CapsuleMotor>()->carried);
+  grip->movementBlock = Claim(movement.movementBlock);
+  grip->motorCarried = Claim(player.Get<Dunmarl::CapsuleMotor>()->carried);
   auto* look = player.GetInChildren<GameUI::MouseLookController>();
   auto* view = player.GetInChildren<Camera3rdPerson>();
   if (manner.looksAhead && look) {
-    grip->look = Claim(look->resting);
+    grip->lockedLook = Claim(look->resting);
     look->Owner().SetLocalRotation(engine::NoTurn);
   }
-  if (manner.looksAhead && view) grip->eyes = Claim(view->needsFirst);
+  if (manner.looksAhead && view) grip->firstPerson = Claim(view->needsFirst);
   if (PlayerGraphic* figure = manner.hidden ? Player::Figure() : nullptr)
-    grip->figure = Claim(figure->hidden);
+    grip->hiddenFigure = Claim(figure->hidden);
   rider->grips_.push_back(grip);
   player.SetAngles({0, carrier.Angles().y, 0});
   if (manner.turns) player.SetRotation(carrier.Rotation());
@@ -77,16 +77,17 @@ Dunmarl::Standpoint Carried::PlaceOnFoot() const {
   return {Dunmarl::PlaceToStand(home_.position, Owner()), home_.yaw};
 }
 
-/// Who gets out looks ahead as his vehicle does, or to where nothing is close behind him: there the
-/// camera stands.
-static float YawWithAView(vec3 eyes, float yaw) {
+/// Returns `yaw`, or the closest heading for which the third-person camera has room behind the
+/// eyes.
+static float YawWithRoomForCamera(vec3 eyes, float yaw) {
   using namespace engine;
-  constexpr float Room = 0.3f, Back = 3.2f;
+  constexpr float Radius = 0.3f, CameraDistance = 3.2f;
   constexpr LayerMask Solid = Layer::Mask(Layer::Terrain) | Layer::Mask(Layer::ChunkExtensions) |
                               Layer::Mask(Layer::Vehicle);
   for (const float turn : {0.0f, 45.0f, -45.0f, 90.0f, -90.0f, 135.0f, -135.0f, 180.0f}) {
     const vec3 behind = FromEuler({0, yaw + turn, 0}) * -Forward;
-    if (!Physics::Sweep(Physics::Sphere{eyes, Room}, behind, Back, {Solid, Triggers::Ignored}))
+    if (!Physics::Sweep(Physics::Sphere{eyes, Radius}, behind, CameraDistance,
+                        {Solid, Triggers::Ignored}))
       return yaw + turn;
   }
   return yaw;
@@ -95,13 +96,13 @@ static float YawWithAView(vec3 eyes, float yaw) {
 void Carried::LetGo(const Grip* grip) {
   NoteHome();
   const bool getsOut =
-      std::ranges::any_of(grips_, [](const auto& one) { return one->manner.takesAlong; });
-  std::erase_if(grips_, [&](const auto& one) { return one.get() == grip || !one->carrier; });
+      std::ranges::any_of(grips_, [](const auto& other) { return other->manner.takesAlong; });
+  std::erase_if(grips_, [&](const auto& other) { return other.get() == grip || !other->carrier; });
   if (!grips_.empty()) return Follow();
   PlaceFigure();
   Owner().SetPosition(Dunmarl::PlaceToStand(home_.position, Owner()));
-  constexpr float Eyes = 0.6f;  // above his middle
-  if (getsOut) home_.yaw = YawWithAView(Owner().Position() + Eyes * engine::Up, home_.yaw);
+  constexpr float Eyes = 0.6f;  // above the middle of the player's body
+  if (getsOut) home_.yaw = YawWithRoomForCamera(Owner().Position() + Eyes * engine::Up, home_.yaw);
   Owner().SetAngles({0, home_.yaw, 0});
 }
 
@@ -112,20 +113,22 @@ void Carried::Free() {
   LetGo(nullptr);
 }
 
-/// Also while somebody else has him for a moment, he gets out where the last vehicle is.
+/// Updates where the player gets off: at the newest carrier with Manner::takesAlong, even while
+/// another carrier holds the player.
 void Carried::NoteHome() {
   for (const auto& grip : grips_)
     if (const engine::Object* carrier = grip->manner.takesAlong ? grip->carrier.Get() : nullptr)
-      home_ = {grip->PlaceOfBody(), carrier->Angles().y};
+      home_ = {grip->BodyPosition(), carrier->Angles().y};
 }
 
 void Carried::Follow() {
   Grip& grip = *grips_.back();
   if (!grip.carrier) return;
-  const engine::quat before = std::exchange(grip.turned, grip.carrier->Rotation());
+  const engine::quat before = std::exchange(grip.lastRotation, grip.carrier->Rotation());
   if (grip.manner.turns)
-    Owner().SetRotation(glm::normalize(grip.turned * glm::inverse(before) * Owner().Rotation()));
-  Owner().SetPosition(grip.PlaceOfBody());
+    Owner().SetRotation(
+        glm::normalize(grip.lastRotation * glm::inverse(before) * Owner().Rotation()));
+  Owner().SetPosition(grip.BodyPosition());
   PlaceFigure();
 }
 
@@ -135,11 +138,12 @@ void Carried::PlaceFigure() {
   engine::Object& figure = graphic->Owner();
   const engine::Object* carrier = Now().sits ? Carrier() : nullptr;
   if (carrier) {
-    if (!feet_) feet_ = figure.LocalPosition();
+    if (!standingOffset_) standingOffset_ = figure.LocalPosition();
     figure.SetRotation(carrier->Rotation());
-    figure.SetPosition(carrier->Position() + carrier->Rotation() * (Now().place + *feet_));
-  } else if (feet_) {
-    figure.SetLocalPosition(*std::exchange(feet_, std::nullopt));
+    figure.SetPosition(carrier->Position() +
+                       carrier->Rotation() * (Now().place + *standingOffset_));
+  } else if (standingOffset_) {
+    figure.SetLocalPosition(*std::exchange(standingOffset_, std::nullopt));
     figure.SetLocalRotation(engine::NoTurn);
   }
 }

@@ -87,8 +87,8 @@ class Carried : public engine::Component {
 
   std::vector<std::shared_ptr<Grip>> grips_;  // one for each Hold on the player, the newest last
   /// Where the player is put down when the last Hold ends: where he was picked up, or the carrier's
-  /// place if Manner::takesAlong is set.
+  /// position if Manner::takesAlong is set.
   Dunmarl::Standpoint home_{};
   /// The local position of the player's figure when standing, remembered while it sits.
-  std::optional<engine::vec3> feet_;
+  std::optional<engine::vec3> standingOffset_;
 };

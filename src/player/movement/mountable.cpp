@@ -20,7 +20,7 @@ void Mountable::MountMob(engine::Object& rider) {
     body->SetAngularVelocity(vec3(0));
     wasKinematic_ = std::exchange(body->kinematic, true);
   }
-  // The rider's body reaches to the ground now, and stops for both.
+  // During the ride, the player's capsule reaches down to the ground and collides for both.
   for (auto* collider : Owner().GetAllInChildren<engine::Collider>())
     if (!collider->trigger && collider->Enabled()) {
       collider->SetEnabled(false);
@@ -52,13 +52,13 @@ float Mountable::GetMountHeight() const {
 float Mountable::CalculateMinBoundsY() const {
   const auto renderers = Owner().GetAllInChildren<engine::Renderer>();
   float lowest = renderers.empty() ? 1 : INFINITY;
-  for (const auto* part : renderers) lowest = std::min(lowest, part->WorldBounds().Min().y);
+  for (const auto* renderer : renderers) lowest = std::min(lowest, renderer->WorldBounds().Min().y);
   return lowest;
 }
 
 engine::Object* Mountable::TryToFinIndicator() const {
-  const auto* bounces = Owner().GetInChildren<PositonPingPong>(engine::Search::All);
-  return bounces ? &bounces->Owner() : nullptr;
+  const auto* marker = Owner().GetInChildren<PositonPingPong>(engine::Search::All);
+  return marker ? &marker->Owner() : nullptr;
 }
 
 void Mountable::TryToEnableIndicator(bool enable) const {

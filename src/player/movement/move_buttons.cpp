@@ -1,4 +1,4 @@
-// The buttons of the play screen that belong to walking and flying.
+// The HUD's buttons for going down and for switching between walking and flying.
 #include "options/global_settings.h"
 #include "player/movement/player_movement.h"
 #include "player/player.h"
@@ -6,7 +6,7 @@
 
 using Mode = GlobalSettings::MovingMode;
 
-/// Goes down, where there is a down: in the air and under water.
+/// The HUD's button for going down. It is shown while the player flies or swims.
 class FallButton : public States::ActionButton {
  public:
   DESCRIBE(FallButton, ActionButton)
@@ -19,7 +19,8 @@ class FallButton : public States::ActionButton {
 };
 REGISTER_COMPONENT(FallButton)
 
-/// Changes between walking and flying, and shows the other one.
+/// The HUD's button that switches between walking and flying. Its icon shows the mode it switches
+/// to.
 class MoveModeButton : public States::ActionButton {
  public:
   engine::Ref<engine::Object> walkModeSprite, flyModeSprite;

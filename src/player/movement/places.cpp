@@ -18,22 +18,23 @@ namespace {
 
 constexpr float HalfHeight = 0.75f;  // of the player's body
 
-/// The land there is needed now.
-vec3 Made(vec3 place) {
-  ChunkManager::SpawnChunkFromServer(Engine::PositionToChunkIndex(place));
-  return place;
+/// Generates the chunk at a position at once if it isn't loaded, and returns the position.
+vec3 WithChunk(vec3 position) {
+  ChunkManager::SpawnChunkFromServer(Engine::PositionToChunkIndex(position));
+  return position;
 }
 
-VoxelInfo CellAt(vec3 place) { return Engine::PositionToVoxelInfo(Made(place)); }
-bool IsSolid(vec3 place) { return Standing::IsSolid(Made(place)); }
+VoxelInfo CellAt(vec3 position) { return Engine::PositionToVoxelInfo(WithChunk(position)); }
+bool IsSolid(vec3 position) { return Standing::IsSolid(WithChunk(position)); }
 
-vec3 WayOf(float yaw) { return engine::FromEuler({0, yaw, 0}) * engine::Forward; }
+vec3 DirectionOf(float yaw) { return engine::FromEuler({0, yaw, 0}) * engine::Forward; }
 
-/// Looks over the landscape around a place before any chunk is made.
+/// Rates the views from the positions in an area of the landscape. It uses the terrain generator's
+/// heights and needs no chunks.
 class Views {
  public:
-  /// From one of them to the next.
-  static constexpr int Apart = 2 * 96;
+  /// The side length of an area, in cells. The next area begins at that distance.
+  static constexpr int AreaSize = 2 * 96;
 
   Views(CommonTerrainGenerator& land, int seed, int middleX, int middleZ)
       : sea_(land.waterHeight), middleX_(middleX), middleZ_(middleZ) {
@@ -47,19 +48,19 @@ class Views {
     int x, z;
     float yaw;
   };
-  /// The most beautiful first.
+  /// Returns the views from all dry positions of the area, the most beautiful first.
   std::vector<View> Best() const {
     std::vector<View> all;
-    std::array<Glance, Ways> around;
+    std::array<Glance, Directions> around;
     for (int z = -Around; z <= Around; z += Step)
       for (int x = -Around; x <= Around; x += Step) {
         if (At(x, z).surface <= sea_ + 1) continue;
-        for (int way = 0; way < Ways; ++way) around[way] = Look(x, z, YawOf(way));
-        for (int way = 0; way < Ways; ++way) {
-          View view{-0.01f * std::hypot(float(x), float(z)), x, z, YawOf(way)};
+        for (int i = 0; i < Directions; ++i) around[i] = Look(x, z, YawOf(i));
+        for (int i = 0; i < Directions; ++i) {
+          View view{-0.01f * std::hypot(float(x), float(z)), x, z, YawOf(i)};
           int water = 0, houses = 0;
           for (int side = -2; side <= 2; ++side) {
-            const Glance& glance = around[(way + side + Ways) % Ways];
+            const Glance& glance = around[(i + side + Directions) % Directions];
             view.beauty += glance.beauty;
             water += glance.water;
             houses += glance.houses;
@@ -74,152 +75,159 @@ class Views {
   }
 
  private:
-  static constexpr int Step = 4, Around = Apart / 2, Far = 36, Reach = Around + Far + Step,
-                       Ways = 20;
-  static float YawOf(int way) { return way * 360.0f / Ways; }
+  // Distances in cells
+  static constexpr int Step = 4, Around = AreaSize / 2, ViewDistance = 36,
+                       Reach = Around + ViewDistance + Step;
+  static constexpr int Directions = 20;
+  static float YawOf(int direction) { return direction * 360.0f / Directions; }
 
   const CommonTerrainGenerator::Ground& At(float x, float z) const {
-    auto place = [](float at) { return engine::RoundToInt((at + Reach) / Step); };
-    return spots_[place(z) * (2 * Reach / Step + 1) + place(x)];
+    auto index = [](float offset) { return engine::RoundToInt((offset + Reach) / Step); };
+    return spots_[index(z) * (2 * Reach / Step + 1) + index(x)];
   }
 
-  /// What can be seen in one direction.
+  /// The view in one direction, with the number of points of water and of houses that are visible.
   struct Glance {
     float beauty = 0;
     int water = 0, houses = 0;
   };
   Glance Look(int x, int z, float yaw) const {
     const float eyes = float(At(x, z).surface) + 1.5f;
-    const vec3 way = WayOf(yaw);
-    Glance seen;
-    float skyline = -1;  // how steeply one looks up to it
-    for (float far = Step; far <= Far; far += Step) {
-      const auto& spot = At(x + way.x * far, z + way.z * far);
+    const vec3 direction = DirectionOf(yaw);
+    Glance glance;
+    float skyline = -1;  // the slope of the line of sight to the skyline
+    for (float distance = Step; distance <= ViewDistance; distance += Step) {
+      const auto& spot = At(x + direction.x * distance, z + direction.z * distance);
       const int height = std::max(spot.surface, sea_);
-      float slope = (float(height) - eyes) / far;
+      float slope = (float(height) - eyes) / distance;
       if (slope <= skyline) continue;  // hidden
       skyline = slope;
       if (height == sea_)
-        ++seen.water;
+        ++glance.water;
       else
-        seen.beauty += 0.3f * far / Far;
-      constexpr float Outside = 12;  // of the village
-      seen.houses += !spot.isWild && far > Outside;
+        glance.beauty += 0.3f * distance / ViewDistance;
+      constexpr float MinHouseDistance = 12;  // a village looks better from outside
+      glance.houses += !spot.isWild && distance > MinHouseDistance;
     }
-    // Hills, but no walls.
-    constexpr float Best = 0.22f;
-    seen.beauty += 1 - std::abs(skyline - Best) / Best;
-    return seen;
+    // The best skyline is of hills: it is neither flat nor a steep wall.
+    constexpr float BestSlope = 0.22f;
+    glance.beauty += 1 - std::abs(skyline - BestSlope) / BestSlope;
+    return glance;
   }
 
   int sea_, middleX_, middleZ_;
   std::vector<CommonTerrainGenerator::Ground> spots_;
 };
 
-/// The first steps lead over dry ground, up or down by one at a time. Needs no chunk.
-bool LeadsOn(CommonTerrainGenerator& land, int seed, vec3 feet, float yaw) {
+/// Whether the player can walk straight on from `feet`: over dry ground without steps of more than
+/// one cell. It needs no chunks.
+bool IsWalkable(CommonTerrainGenerator& land, int seed, vec3 feet, float yaw) {
   constexpr int Steps = 12;
   float height = feet.y;
   for (int step = 1; step <= Steps; ++step) {
-    const vec3 place = glm::round(feet + WayOf(yaw) * float(step));
-    const int surface = land.GroundAt(seed, int(place.x), int(place.z)).surface;
+    const vec3 position = glm::round(feet + DirectionOf(yaw) * float(step));
+    const int surface = land.GroundAt(seed, int(position.x), int(position.z)).surface;
     if (surface <= land.waterHeight || std::abs(float(surface) - height) > 1) return false;
     height = float(surface);
   }
   return true;
 }
 
-/// Neither below a tree or a roof nor in one, and nothing hides the view, from behind the head too:
-/// who flies there comes down out of the open sky.
+/// Whether a spawn position has solid ground, the open sky above it, and a free view for the
+/// player's eyes and for the third-person camera behind them. Roads don't count as ground.
 bool IsOpen(vec3 feet, float yaw) {
-  constexpr int Above = 12, Behind = 4, Near = 9, Ahead = 16;
+  constexpr int Above = 12, Behind = 4, Near = 9, Ahead = 16;  // cells that must be free
   if (!IsSolid(feet - engine::Up)) return false;
   const std::uint16_t ground = CellAt(feet - engine::Up).GetVoxel();
   if (ground == Engine::usefulIDs.roadBlockID || ground == Engine::usefulIDs.roadLineBlockID)
     return false;
   for (int back = 0; back <= Behind; ++back)
     for (int y = back == 0 ? 0 : 3; y < Above; ++y)
-      if (CellAt(feet - WayOf(yaw) * float(back) + engine::Up * float(y)).GetVoxel() != 0)
+      if (CellAt(feet - DirectionOf(yaw) * float(back) + engine::Up * float(y)).GetVoxel() != 0)
         return false;
-  const vec3 eyes = feet - WayOf(yaw) * float(Behind);
+  const vec3 camera = feet - DirectionOf(yaw) * float(Behind);
   for (int side = -40; side <= 40; side += 10)
-    for (int far = 0; far < (std::abs(side) < 30 ? Ahead : Near); ++far)
-      for (int y = far < Near ? 1 : 2; y <= 3; ++y)
-        if (IsSolid(eyes + engine::Up * float(y) + WayOf(yaw + float(side)) * float(far)))
+    for (int distance = 0; distance < (std::abs(side) < 30 ? Ahead : Near); ++distance)
+      for (int y = distance < Near ? 1 : 2; y <= 3; ++y)
+        if (IsSolid(camera + engine::Up * float(y) +
+                    DirectionOf(yaw + float(side)) * float(distance)))
           return false;
   return true;
 }
 
 }  // namespace
 
-vec3 PlaceWithRoom(vec3 place) {
-  constexpr int Highest = 200;
+vec3 PlaceWithRoom(vec3 position) {
+  constexpr int MaxHeight = 200;
   auto isFree = [&] {
-    for (float part : {-HalfHeight, 0.0f, HalfHeight})
-      if (IsSolid(place + engine::Up * part)) return false;
+    for (float offset : {-HalfHeight, 0.0f, HalfHeight})
+      if (IsSolid(position + engine::Up * offset)) return false;
     return true;
   };
-  while (place.y < Highest && !isFree()) ++place.y;
-  return place;
+  while (position.y < MaxHeight && !isFree()) ++position.y;
+  return position;
 }
 
-vec3 PlaceToStand(vec3 place, const engine::Object& player) {
+vec3 PlaceToStand(vec3 position, const engine::Object& player) {
   using namespace engine;
-  constexpr float Radius = 0.35f, Reach = 3;  // down to the ground
+  constexpr float Radius = 0.35f;  // of the player's body
+  constexpr float MaxDrop = 3;     // from a free position down to the ground
   const Physics::Filter solid{~(Layer::Mask(Layer::Collectible) | Layer::Mask(Layer::Nothing)),
                               Triggers::Ignored, &player};
-  auto isFree = [&](vec3 at) {
+  auto isFree = [&](vec3 center) {
     const vec3 end = Up * (HalfHeight - Radius);
-    return PlaceWithRoom(at) == at &&
-           Physics::Overlap(Physics::Capsule{at - end, at + end, Radius - 0.05f}, solid).empty();
+    const Physics::Capsule body{center - end, center + end, Radius - 0.05f};
+    return PlaceWithRoom(center) == center && Physics::Overlap(body, solid).empty();
   };
-  if (isFree(place)) return place;
+  if (isFree(position)) return position;
   std::optional<vec3> inTheAir;
-  for (float up : {0, 1, -1, 2, -2, 3})  // rather beside a car than on its roof
-    for (int far = 1; far <= 6; ++far)
-      for (int way = 0; way < 8; ++way) {
-        const vec3 aside = FromEuler({0, way * 45.0f, 0}) * Forward * float(far);
-        const vec3 at = place + aside + Up * up;
-        if (Physics::Ray(place, at - place, glm::distance(at, place),
+  for (float up : {0, 1, -1, 2, -2, 3})  // a position beside a car is better than one on its roof
+    for (int distance = 1; distance <= 6; ++distance)
+      for (int direction = 0; direction < 8; ++direction) {
+        const vec3 offset = FromEuler({0, direction * 45.0f, 0}) * Forward * float(distance);
+        const vec3 other = position + offset + Up * up;
+        if (Physics::Ray(position, other - position, glm::distance(other, position),
                          {Layer::Mask(Layer::Terrain), Triggers::Ignored}) ||
-            !isFree(at))
+            !isFree(other))
           continue;
-        const Physics::Sphere feet{at - Up * (HalfHeight - Radius), Radius - 0.05f};
-        if (auto ground = Physics::Sweep(feet, -Up, Reach, solid))
-          return at - Up * std::max(ground->distance - 0.06f, 0.0f);
-        if (!inTheAir) inTheAir = at;
+        const Physics::Sphere feet{other - Up * (HalfHeight - Radius), Radius - 0.05f};
+        if (auto ground = Physics::Sweep(feet, -Up, MaxDrop, solid))
+          return other - Up * std::max(ground->distance - 0.06f, 0.0f);
+        if (!inTheAir) inTheAir = other;
       }
-  return inTheAir.value_or(PlaceWithRoom(place));
+  return inTheAir.value_or(PlaceWithRoom(position));
 }
 
-/// Where somebody lands who falls from there.
-static vec3 PlaceBelow(vec3 place) {
-  constexpr int Deepest = -16;
-  const vec3 step = engine::Up * (HalfHeight + 0.5f);
-  while (place.y > Deepest && CellAt(place - step).GetVoxel() == 0) --place.y;
-  return place;
+/// Lowers a position until the player's body stands on a block.
+static vec3 OntoGround(vec3 position) {
+  constexpr int MinHeight = -16;
+  const vec3 toGround = engine::Up * (HalfHeight + 0.5f);
+  while (position.y > MinHeight && CellAt(position - toGround).GetVoxel() == 0) --position.y;
+  return position;
 }
 
 Standpoint FindStart() {
-  constexpr int Farthest = 10, Tries = 120;  // in each part of the land; each may make a chunk
+  constexpr int MaxAreas = 10;
+  constexpr int MaxTries = 120;  // in each area, because each try may generate chunks
   const Engine& engine = *Engine::EngineInstance;
   if (auto* land = dynamic_cast<CommonTerrainGenerator*>(Engine::TerrainGenerator.Get())) {
     const int seed = Engine::WorldSeed();
-    // Where there is nothing but sea, the next shore is looked for.
-    for (int part = 0; part < Farthest; ++part) {
-      std::vector<vec3> hidden;  // what hides one view hides those beside it
-      for (const auto& view : Views(*land, seed, part * Views::Apart, 0).Best()) {
+    // If an area is all sea, the search goes on in the next one.
+    for (int area = 0; area < MaxAreas; ++area) {
+      std::vector<vec3> blocked;  // positions without a free view; their neighbours are skipped
+      for (const auto& view : Views(*land, seed, area * Views::AreaSize, 0).Best()) {
         vec3 feet(view.x, land->GroundAt(seed, view.x, view.z).surface, view.z);
-        if (!LeadsOn(*land, seed, feet, view.yaw)) continue;
-        if (std::ranges::any_of(hidden, [&](vec3 at) { return glm::distance(at, feet) < 3; }))
+        if (!IsWalkable(*land, seed, feet, view.yaw)) continue;
+        if (std::ranges::any_of(blocked,
+                                [&](vec3 other) { return glm::distance(other, feet) < 3; }))
           continue;
         if (IsOpen(feet, view.yaw)) return {feet + engine::Up * (HalfHeight - 0.45f), view.yaw};
-        hidden.push_back(feet);
-        if (hidden.size() == Tries) break;
+        blocked.push_back(feet);
+        if (blocked.size() == MaxTries) break;
       }
     }
   }
-  return {PlaceBelow(PlaceWithRoom(engine.startPlayerPosition)), engine.startPlayerYRotation};
+  return {OntoGround(PlaceWithRoom(engine.startPlayerPosition)), engine.startPlayerYRotation};
 }
 
 }  // namespace Dunmarl

@@ -6,13 +6,13 @@
 
 namespace Dunmarl {
 
-/// Returns `place`, or the first position above it where the player's body is clear of blocks.
-engine::vec3 PlaceWithRoom(engine::vec3 place);
+/// Returns `position`, or the first position above it where the player's body is clear of blocks.
+engine::vec3 PlaceWithRoom(engine::vec3 position);
 
-/// Returns `place` if the player's body is clear of blocks and colliders there, or else a free
+/// Returns `position` if the player's body is clear of blocks and colliders there, or else a free
 /// position nearby that isn't behind a wall, preferably on the ground. Failing that, it returns the
 /// result of PlaceWithRoom.
-engine::vec3 PlaceToStand(engine::vec3 place, const engine::Object& player);
+engine::vec3 PlaceToStand(engine::vec3 position, const engine::Object& player);
 
 /// A position of the player together with a heading.
 struct Standpoint {

@@ -22,7 +22,7 @@ void PlayerController::LeaveVehicle() {
   if (vehicle) vehicle->OnVehicleDestroy();
 }
 
-/// What he drives stays in that world, as it was saved there.
+/// The vehicle stays in the world, where it is saved, and doesn't return to the inventory.
 void PlayerController::OnWorldReset() {
   if (DrivenVehicle* vehicle = vehicle_ ? driven_ : nullptr) vehicle->StopUsing();
   vehicle_ = {};

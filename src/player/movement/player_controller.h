@@ -7,8 +7,8 @@
 class DrivenVehicle {
  public:
   virtual ~DrivenVehicle() = default;
-  /// Places a new vehicle near `place`, registers it for saving, and seats the player in it.
-  virtual void BeginAt(engine::vec3 place, float yaw) = 0;
+  /// Places a new vehicle near `position`, registers it for saving, and seats the player in it.
+  virtual void BeginAt(engine::vec3 position, float yaw) = 0;
   /// Lets the player out of the vehicle.
   virtual void StopUsing() = 0;
   /// Removes the vehicle from the world and returns it to the player's inventory.

@@ -26,10 +26,11 @@ namespace Store = engine::Store;
 namespace {
 
 constexpr float Gravity = 18;
-/// One cell in the time of a jump. On a steep slope a faster one would run into each step.
+/// The speed at which the player covers one cell during a jump. On a steep slope, a faster player
+/// would run into each step.
 constexpr float ClimbingSpeed = 2.1f;
 
-/// For developers in a hurry.
+/// Returns the factor on the flying speed, which only developers can change.
 float FlyingFactor() {
   auto* developer = Common::Managers::DeveloperModeBehaviour::get();
   return developer && developer->isDeveloper() ? Store::GetFloat("fastMovement", 1) : 1;
@@ -59,8 +60,8 @@ void PlayerMovement::SetMaxSpeed(float speed) {
   walkingMaxForwardSpeed = walkingMaxBackwardsSpeed = walkingMaxSidewaysSpeed = speed;
 }
 
-/// They would be heard on through a menu, while time stands still, or in a vehicle.
-void PlayerMovement::StopSteps() const {
+/// Stops the sound and the sway of walking, which would go on in a menu or a vehicle otherwise.
+void PlayerMovement::StopWalkEffects() const {
   if (footstepsSource_) footstepsSource_->SetEnabled(false);
   if (auto* sway = Anim::instance()) sway->idle = false;
 }
@@ -69,7 +70,7 @@ bool PlayerMovement::PlayerIsMoving() const {
   return playerInputX != 0 || playerInputY != 0 || jumpPressed || fallPressed;
 }
 
-void PlayerMovement::OnFrame() { EaseSteps(); }
+void PlayerMovement::OnFrame() { SmoothSteps(); }
 
 void PlayerMovement::OnPhysicsStep() {
   if (movementBlock) playerInputX = playerInputY = 0, jumpPressed = fallPressed = false;
@@ -78,9 +79,9 @@ void PlayerMovement::OnPhysicsStep() {
   UpdateUnderwater();
   UpdateMotor();
   PerformMovement(playerInputX, playerInputY);
-  Walks(mode_ == Mode::WALKING && (playerInputX != 0 || playerInputY != 0));
-  if (vec3 place = Owner().Position(); place.y < MAX_DEPTH && !IsParked())
-    Owner().SetPosition(PlaceWithRoom({place.x, HEIGHT_TO_TELEPORT_IF_FALLING, place.z}));
+  AnimateWalking(mode_ == Mode::WALKING && (playerInputX != 0 || playerInputY != 0));
+  if (vec3 position = Owner().Position(); position.y < MAX_DEPTH && !IsParked())
+    Owner().SetPosition(PlaceWithRoom({position.x, HEIGHT_TO_TELEPORT_IF_FALLING, position.z}));
   Swim();
 }
 
@@ -98,8 +99,8 @@ void PlayerMovement::UpdateMode() {
 
 void PlayerMovement::OnDisabled() {
   underwaterView_.Clear();
-  StopSteps();
-  Walks(false);
+  StopWalkEffects();
+  AnimateWalking(false);
 }
 
 void PlayerMovement::UpdateUnderwater() {
@@ -117,20 +118,21 @@ float PlayerMovement::eyesDepth() const {
   return underwater_ ? waterSurface_ - Eyes - Owner().Position().y : 0;
 }
 
-/// Swims against land that it can climb onto.
+/// Whether the player swims against land that is low enough to climb onto.
 bool PlayerMovement::AtShore() const {
-  constexpr float Reach = 1.2f;  // of the eyes below the surface, and of the land above it
+  // The greatest depth of the eyes, and the greatest height of the land above the water surface.
+  constexpr float Reach = 1.2f;
   if (!wasInWater_ || (playerInputX == 0 && playerInputY == 0) || !controller_->HitSide() ||
       eyesDepth() > Reach)
     return false;
-  vec3 place = Owner().Position();
-  return !Ray({place.x, waterSurface_ + Reach, place.z}, motor_->inputMoveDirection, 1);
+  vec3 position = Owner().Position();
+  return !Ray({position.x, waterSurface_ + Reach, position.z}, motor_->inputMoveDirection, 1);
 }
 
-/// Rising and sinking have inertia. Who rises comes to rest with the head above the water, and at a
-/// shore climbs out.
+/// Sets the vertical velocity in water. A swimmer who rises comes to rest with the head above the
+/// surface, and climbs out at a shore.
 void PlayerMovement::Swim() {
-  constexpr float OutSpeed = 4;
+  constexpr float ClimbOutSpeed = 4;
   const float height = Owner().Position().y;
   if (Swims() && !wasInWater_) hVelocityY_.currentVelocity = motor_->velocity.y;
   const bool climbs = AtShore();
@@ -138,9 +140,9 @@ void PlayerMovement::Swim() {
   if (!wasInWater_) return;
   if (IsGrounded()) hVelocityY_.currentVelocity = std::max(hVelocityY_.currentVelocity, 0.0f);
   float speed = hVelocityY_.GetOutput(motor_->inputJump ? 1 : fallPressed ? -1 : 0);
-  if (mode_ != Mode::FLYING)  // who flies goes on into the air
-    speed = std::min(speed, climbs ? OutSpeed : 5 * (waterSurface_ - height));
-  // The less of it is under water, the more it weighs.
+  if (mode_ != Mode::FLYING)  // a flying player rises out of the water
+    speed = std::min(speed, climbs ? ClimbOutSpeed : 5 * (waterSurface_ - height));
+  // The higher the head is above the surface, the stronger is gravity.
   float weight = mode_ == Mode::MOUNTED ? 1 : Gravity * (1 - std::clamp(eyesDepth(), 0.0f, 1.0f));
   motor_->velocity.y = speed - weight * engine::Clock::PhysicsDelta();
 }
@@ -149,19 +151,19 @@ void PlayerMovement::Swim() {
 
 void PlayerMovement::UpdateMotor() {
   CapsuleMotor& motor = *motor_;
-  float along = 1, across = 1;
+  float forward = 1, sideways = 1;  // factors on the walking speed
   if (Mountable* mount = riding_.mount()) {
-    along = mount->speedMultiplier;
-    across = std::max(along / 2, 1.0f);
+    forward = mount->speedMultiplier;
+    sideways = std::max(forward / 2, 1.0f);
   }
-  motor.maxForwardSpeed = walkingMaxForwardSpeed * along;
-  motor.maxSidewaysSpeed = walkingMaxSidewaysSpeed * across;
-  motor.maxBackwardsSpeed = walkingMaxBackwardsSpeed * across;
+  motor.maxForwardSpeed = walkingMaxForwardSpeed * forward;
+  motor.maxSidewaysSpeed = walkingMaxSidewaysSpeed * sideways;
+  motor.maxBackwardsSpeed = walkingMaxBackwardsSpeed * sideways;
   motor.followsAtOnce = false;
   motor.gravity = Gravity;
   motor.maxFallSpeed = 40;
   if (Swims()) {
-    motor.gravity = 0;  // it swims
+    motor.gravity = 0;  // Swim() sets the vertical velocity
     motor.maxFallSpeed = mode_ == Mode::MOUNTED ? 1 : 6;
   } else if (isFlying()) {
     float factor = mode_ == Mode::FLYING ? FlyingFactor() : 1;
@@ -177,21 +179,21 @@ void PlayerMovement::UpdateMotor() {
 void PlayerMovement::PerformMovement(float horizontal, float vertical) {
   bool wants = horizontal != 0 || vertical != 0;
   if (Swims()) {
-    if (!wasInWater_) {  // dives in at the speed it came with
+    if (!wasInWater_) {  // the player keeps the walking speed when entering the water
       hVelocityX_.currentVelocity = horizontal * hVelocityX_.maxVelocity;
       hVelocityZ_.currentVelocity = vertical * hVelocityZ_.maxVelocity;
     }
     horizontal = hVelocityX_.GetOutput(horizontal) * engine::Clock::PhysicsDelta();
     vertical = hVelocityZ_.GetOutput(vertical) * engine::Clock::PhysicsDelta();
   }
-  // A stick that is moved a little is slow, for fine steps.
-  vec3 way(horizontal, 0, vertical);
-  if (float size = glm::length(way); size > 1e-5f)
-    way *= std::pow(std::min(size, 1.0f), 2.0f) / size;
+  // The speed grows with the square of the stick's offset, for precise slow movement.
+  vec3 input(horizontal, 0, vertical);
+  if (float size = glm::length(input); size > 1e-5f)
+    input *= std::pow(std::min(size, 1.0f), 2.0f) / size;
 
   CapsuleMotor& motor = *motor_;
-  motor.inputMoveDirection = Owner().Rotation() * way;
-  if (Mountable* mount = riding_.mount()) mount->simulateMovement(glm::length(way) > 0.1f);
+  motor.inputMoveDirection = Owner().Rotation() * input;
+  if (Mountable* mount = riding_.mount()) mount->simulateMovement(glm::length(input) > 0.1f);
 
   const bool grounded = motor.IsGrounded(), onFoot = wants && grounded && !underwater_;
   if (auto* sway = Anim::instance()) sway->idle = onFoot && view_ && view_->setFirst();
@@ -203,15 +205,15 @@ void PlayerMovement::PerformMovement(float horizontal, float vertical) {
   const bool climbs = wants && CheckForAutoJump();
   motor.inputJump = jumpPressed || climbs || (wants && AtShore());
   if (grounded) landing_ = climbs ? std::optional(Owner().Position().y + 1) : std::nullopt;
-  steep_ = StepFollowsStep();
+  steep_ = IsNextStepAhead();
   if (steep_) motor.inputMoveDirection *= std::min(1.0f, ClimbingSpeed / motor.maxForwardSpeed);
   motor.extraHeight = jumpPressed ? 0.5f : 0.1f;
   bool jumps = motor.inputJump && grounded;
-  if (jumps && !std::exchange(jumps_, jumps)) Jumped();
+  if (jumps && !std::exchange(jumps_, jumps)) ReportJump();
   jumps_ = jumps;
 }
 
-void PlayerMovement::Jumped() const {
+void PlayerMovement::ReportJump() const {
   using namespace Gameplay::Audio;
   if (!underwater_) MixersManager::Play(GameSound::JUMP);
   Quests::get().OnJump();
@@ -221,43 +223,47 @@ engine::Physics::Filter PlayerMovement::Solid() const {
   using engine::Layer::Collectible, engine::Layer::Mask, engine::Layer::Nothing;
   return {~(Mask(Collectible) | Mask(Nothing)), engine::Triggers::Ignored, &Owner()};
 }
-std::optional<engine::Physics::Hit> PlayerMovement::Ray(vec3 from, vec3 way, float length) const {
-  return engine::Physics::Ray(from, way, length, Solid());
+std::optional<engine::Physics::Hit> PlayerMovement::Ray(vec3 from, vec3 direction,
+                                                        float length) const {
+  return engine::Physics::Ray(from, direction, length, Solid());
 }
 
-/// What stands in the way is one cell high, with room above it and above the head.
+/// Whether the player moves against an obstacle of one cell's height that he can jump onto: there
+/// must be room above the obstacle and above the player's head.
 bool PlayerMovement::CheckForAutoJump() const {
   constexpr float SecondsToRise = 0.25f, Depth = 0.5f;
-  vec3 way = engine::Normalized(motor_->inputMoveDirection);
-  if (way == vec3(0)) return false;
+  vec3 direction = engine::Normalized(motor_->inputMoveDirection);
+  if (direction == vec3(0)) return false;
   vec3 from = Owner().Position();
   if (RidesCreature()) from.y += 0.5f - controller_->height / 2;
-  // Who runs must jump earlier.
+  // A faster player must jump earlier.
   float speed = glm::length(vec3(motor_->velocity.x, 0, motor_->velocity.z));
-  // Who flies is held up by what touches his feet: no step lifts him but this one.
+  // A flying player is stopped by anything that touches his feet, because the capsule doesn't climb
+  // small steps in the air. So the ray is cast at his feet.
   const vec3 low =
       from - engine::Up * (mode_ == Mode::FLYING ? controller_->height / 2 - 0.05f : 0);
-  auto step = Ray(low, way, std::max(1.0f, controller_->radius + speed * SecondsToRise));
+  auto step = Ray(low, direction, std::max(1.0f, controller_->radius + speed * SecondsToRise));
   return step && !Ray(from, engine::Up, 2) &&
-         !Ray(from + engine::Up, way, step->distance + Depth) &&
-         !Ray(from + 2.0f * engine::Up, way, step->distance + Depth);
+         !Ray(from + engine::Up, direction, step->distance + Depth) &&
+         !Ray(from + 2.0f * engine::Up, direction, step->distance + Depth);
 }
 
-/// After one step, there is the next one at once.
-bool PlayerMovement::StepFollowsStep() const {
-  const vec3 way = engine::Normalized(motor_->inputMoveDirection);
-  if (way == vec3(0) || (IsGrounded() ? !steep_ : !landing_)) return false;
+/// Whether the next step of a steep slope follows directly after the current one.
+bool PlayerMovement::IsNextStepAhead() const {
+  const vec3 direction = engine::Normalized(motor_->inputMoveDirection);
+  if (direction == vec3(0) || (IsGrounded() ? !steep_ : !landing_)) return false;
   vec3 from = Owner().Position();
   if (!IsGrounded()) {
-    if (steep_ && from.y < *landing_) return true;  // not up there yet
-    // Jumps may follow each other between two physics steps: count the cells since the last known.
+    if (steep_ && from.y < *landing_) return true;  // the jump hasn't reached the step yet
+    // The player may have jumped again since the last physics step. Then the landing height is some
+    // whole cells above the last known one.
     from.y = *landing_ + std::max(std::floor(from.y - *landing_), 0.0f);
   }
-  auto next = Ray(from, way, controller_->radius + (steep_ ? 2 : 1));
-  return next && !Ray(from + engine::Up, way, next->distance + 0.5f);
+  auto next = Ray(from, direction, controller_->radius + (steep_ ? 2 : 1));
+  return next && !Ray(from + engine::Up, direction, next->distance + 0.5f);
 }
 
-void PlayerMovement::Walks(bool walks) const {
+void PlayerMovement::AnimateWalking(bool walks) const {
   PlayerGraphic* body = Player::Figure();
   if (auto* animator = body ? body->animator() : nullptr) animator->SetBool("walking", walks);
 }
@@ -269,8 +275,8 @@ void PlayerMovement::RefreshCameraPos() {
   cameraTransform_->SetLocalPosition(engine::Up * (height * 0.5f - easedStep_) + cameraOffset);
 }
 
-/// Steps lift the body at once, and the eyes after it.
-void PlayerMovement::EaseSteps() {
+/// Moves the camera smoothly over steps, which lift the body at once.
+void PlayerMovement::SmoothSteps() {
   constexpr float Rate = 14;
   if (easedStep_ == 0 && motor_->stepped() == 0) return;
   easedStep_ = (easedStep_ + motor_->stepped()) * std::exp(-Rate * engine::Clock::Delta());
@@ -297,19 +303,19 @@ void PlayerMovement::Unmount() {
 }
 
 Standpoint PlayerMovement::PlaceOnFoot() const {
-  Standpoint place = carried_->PlaceOnFoot();
-  place.position.y -= riding_.MiddleAboveFoot();
-  return place;
+  Standpoint standpoint = carried_->PlaceOnFoot();
+  standpoint.position.y -= riding_.MiddleAboveFoot();
+  return standpoint;
 }
 
 void PlayerMovement::StartCutscene(engine::Object& container, const CutsceneVoxelEvents& cutscene) {
-  engine::Object& place = engine::CreateObject("place", &container);
-  place.Add<engine::Animator>().controller = cutscene.cutsceneAnimatorController;
-  cutscene_ = Carried::Take(place, {.turns = true, .inCutscene = true});
-  StartRoutine([](engine::Ref<engine::Object> place, float seconds) -> engine::Routine {
+  engine::Object& carrier = engine::CreateObject("place", &container);
+  carrier.Add<engine::Animator>().controller = cutscene.cutsceneAnimatorController;
+  cutscene_ = Carried::Take(carrier, {.turns = true, .inCutscene = true});
+  StartRoutine([](engine::Ref<engine::Object> carrier, float seconds) -> engine::Routine {
     co_await engine::Seconds(seconds);
-    engine::Destroy(place);  // which lets him go
-  }(place, cutscene.duration));
+    engine::Destroy(carrier);  // which sets the player down
+  }(carrier, cutscene.duration));
 }
 
 void PlayerMovement::ShowAt(engine::Object& container, bool inCutscene) {

@@ -54,7 +54,7 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
 
   /// While claimed, movement input is ignored. Screens, cut-scenes and mini-games claim it.
   Common::Claims movementBlock{[this](bool blocked) {
-    if (blocked) StopSteps();
+    if (blocked) StopWalkEffects();
   }};
   bool inCutscene() const { return carried_->Now().inCutscene; }
 
@@ -107,14 +107,15 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   void Swim();
   /// The raycast filter for everything that blocks the player.
   engine::Physics::Filter Solid() const;
-  std::optional<engine::Physics::Hit> Ray(engine::vec3 from, engine::vec3 way, float length) const;
+  std::optional<engine::Physics::Hit> Ray(engine::vec3 from, engine::vec3 direction,
+                                          float length) const;
   bool CheckForAutoJump() const;
-  bool StepFollowsStep() const;
-  void Jumped() const;
-  void Walks(bool walks) const;
+  bool IsNextStepAhead() const;
+  void ReportJump() const;
+  void AnimateWalking(bool walks) const;
   void RefreshCameraPos();
-  void EaseSteps();
-  void StopSteps() const;
+  void SmoothSteps();
+  void StopWalkEffects() const;
   /// Whether the player is under water and neither on a flying mount nor in a vehicle.
   bool Swims() const {
     return underwater_ && mode() != Mode::MOUNTED_FLYING && mode() != Mode::MOUNTED_VEHICLE;

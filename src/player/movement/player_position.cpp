@@ -25,36 +25,37 @@ REGISTER_COMPONENT(PlayerPosition)
 
 namespace {
 std::string Key(const std::string& worldId) { return "player.position." + worldId; }
-/// Where a killed game left him.
+/// Returns the store key of the position that is noted between saves. It is used when the game was
+/// killed.
 std::string UnsavedKey() {
   using Dunmarl::ChunkDataFiles;
   return ChunkDataFiles::UnsavedKey(ChunkDataFiles::WorldFolder, "player.position");
 }
-/// False for the numbers of a damaged record: not finite, below all land, or so far out that a
-/// float can't hold a step.
+/// Returns false for the numbers of a damaged record: not finite, below all land, or so large that
+/// floats are too coarse for walking.
 bool IsPossible(std::span<const float> stored) {
-  constexpr float Farthest = 1e6f, Deepest = -100;
-  return stored[1] > Deepest &&
-         std::ranges::all_of(stored, [](float number) { return std::abs(number) < Farthest; });
+  constexpr float MaxDistance = 1e6f, MinHeight = -100;
+  return stored[1] > MinHeight &&
+         std::ranges::all_of(stored, [](float number) { return std::abs(number) < MaxDistance; });
 }
-/// Returns `place`, or if a block fills it, the nearest one with room. A crafted block may have
-/// been put there since the last save: it stays when the world is left unsaved.
-vec3 PlaceToArrive(vec3 place) {
+/// Returns `position`, or the nearest free position if a block fills it. Crafted blocks stay in a
+/// world that is left without saving, so one may be at the position that was saved before.
+vec3 FreePositionNear(vec3 position) {
   using namespace Dunmarl;
   constexpr vec3 MiddleOfBody{0, 0.76f, 0};  // above the feet
-  const vec3 above = PlaceWithRoom(place);
-  const BlockTraits& block = Engine::Traits[Engine::PositionToVoxelInfo(place).GetVoxel()];
+  const vec3 above = PlaceWithRoom(position);
+  const BlockTraits& block = Engine::Traits[Engine::PositionToVoxelInfo(position).GetVoxel()];
   const bool isInBlock =
       block.collider != ColliderType::none && block.form != BlockTraits::Form::low;
-  if (above == place && !isInBlock) return place;
-  // What he would stand on may be in the chunk below.
-  ChunkManager::SpawnChunkFromServer(Engine::PositionToChunkIndex(place - 2.0f * engine::Up));
-  const auto feet = Standing::Nearest(place - MiddleOfBody, {});
+  if (above == position && !isInBlock) return position;
+  // The ground may be in the chunk below.
+  ChunkManager::SpawnChunkFromServer(Engine::PositionToChunkIndex(position - 2.0f * engine::Up));
+  const auto feet = Standing::Nearest(position - MiddleOfBody, {});
   return feet ? *feet + MiddleOfBody : above;
 }
 SavedWorldManager& Worlds() { return Manager::Get<SavedWorldManager>(); }
 
-const engine::Command go("go", "X Y Z: puts the player there", [](const engine::Words& words) {
+const engine::Command go("go", "X Y Z: teleports the player", [](const engine::Words& words) {
   Player* player = Player::get();
   if (!player) throw std::runtime_error("there is no player");
   player->SetDown(words.Point(0));
@@ -80,15 +81,15 @@ engine::Object* PlayerPosition::Eyes() const {
 }
 
 void PlayerPosition::OnGameplayStarted() {
-  float stored[5] = {};  // place, yaw and pitch
+  float stored[5] = {};  // position, yaw and pitch
   const std::string text =
       Store::GetText(UnsavedKey(), Store::GetText(Key(Worlds().GetCurrentWorld().uniqueId)));
-  // Older games kept only the place.
+  // Older versions saved only the position.
   const bool isStored =
       engine::ReadNumbers(text, stored, 5) || engine::ReadNumbers(text, stored, 3);
   if (!isStored || !IsPossible(stored)) return GoToStart();
   auto [x, y, z, yaw, pitch] = stored;
-  Owner().SetPosition(PlaceToArrive({x, y, z}));
+  Owner().SetPosition(FreePositionNear({x, y, z}));
   Owner().SetAngles({0, yaw, 0});
   if (auto* eyes = Eyes()) eyes->SetLocalAngles({pitch, 0, 0});
 }
@@ -101,21 +102,21 @@ void PlayerPosition::GoToStart() {
   world->startPlayerPosition = start.position;
   Owner().SetPosition(start.position);
   Owner().SetAngles({0, start.yaw, 0});
-  // Down to where the hands reach, so that the first press digs something.
-  constexpr float LooksDown = 23;
-  if (auto* eyes = Eyes()) eyes->SetLocalAngles({LooksDown, 0, 0});
+  // The player looks down at ground within reach, so that the first click digs a block.
+  constexpr float StartPitch = 23;
+  if (auto* eyes = Eyes()) eyes->SetLocalAngles({StartPitch, 0, 0});
   for (const auto& ride : {world->startPlayerVehicleTemplate, world->startPlayerMountableTemplate})
     if (ride) StartRoutine(GetOn(ride));
 }
 
 engine::Routine PlayerPosition::GetOn(std::shared_ptr<engine::Template> ride) {
   while (!WaitForWorldLoad::IsOverAt(Owner().Position())) co_await engine::NextFrame();
-  const vec3 place = Owner().Position();
-  engine::Object& given = engine::Instantiate(*ride);
-  given.SetPosition(place);
-  if (auto* vehicle = given.GetInChildren<DrivenVehicle>())
-    vehicle->BeginAt(place, Owner().Angles().y);
-  else if (auto* animal = given.GetInChildren<Mountable>())
+  const vec3 position = Owner().Position();
+  engine::Object& object = engine::Instantiate(*ride);
+  object.SetPosition(position);
+  if (auto* vehicle = object.GetInChildren<DrivenVehicle>())
+    vehicle->BeginAt(position, Owner().Angles().y);
+  else if (auto* animal = object.GetInChildren<Mountable>())
     Owner().Get<Dunmarl::PlayerMovement>()->Mount(*animal);
 }
 
@@ -131,9 +132,9 @@ void PlayerPosition::OnMomentKept() {
 }
 
 std::string PlayerPosition::Text() const {
-  const auto [place, yaw] = Owner().Get<Dunmarl::PlayerMovement>()->PlaceOnFoot();
+  const auto [position, yaw] = Owner().Get<Dunmarl::PlayerMovement>()->PlaceOnFoot();
   const auto* eyes = Eyes();
   const float pitch = eyes ? engine::ToEuler(eyes->LocalRotation()).x : 0;
-  return engine::Value<vec3>::Print(place) + " " + engine::PrintNumber(yaw) + " " +
+  return engine::Value<vec3>::Print(position) + " " + engine::PrintNumber(yaw) + " " +
          engine::PrintNumber(pitch);
 }

@@ -15,10 +15,11 @@ using engine::vec3;
 
 namespace {
 constexpr const char* MovementDistanceTierKey = "MovementDistanceTierKey";
-/// From the world's start; each is reported once ever.
+/// Distances from the world's start position, in units. The first time that the player reaches each
+/// one is reported to the statistics.
 constexpr std::array MovementDistanceTiers{10, 320, 1000};
 
-Quests::Way WayOf(const PlayerMovement& body) {
+Quests::Way KindOfTravel(const PlayerMovement& body) {
   using enum Quests::Way;
   if (body.IsMounted()) return RIDING;
   if (body.Underwater()) return SWIMMING;
@@ -32,18 +33,18 @@ void PlayerTravels::OnCreated() {
 }
 
 void PlayerTravels::OnPhysicsStep() {
-  constexpr float Farthest = 4;  // in one step; what is farther was no way
+  constexpr float MaxStep = 4;  // units in a physics step; a longer one is a teleport
   const vec3 position = Owner().Position();
   const float distance = glm::distance(std::exchange(lastPosition_, position), position);
   auto* body = Owner().Get<PlayerMovement>();
-  // A vehicle tells its own way.
+  // Vehicles report their distances themselves.
   if (!body || !body->Running() || body->IsParked()) return positionYGrounded_.reset();
   if (!body->IsGrounded())
     positionYGrounded_ = std::max(positionYGrounded_.value_or(position.y), position.y);
   else if (auto from = std::exchange(positionYGrounded_, std::nullopt))
     Quests::get().OnFall(engine::RoundToInt(*from - position.y));
-  if (distance <= 0 || distance >= Farthest) return;
-  Quests::get().OnPlayerWalk(position, distance, WayOf(*body));
+  if (distance <= 0 || distance >= MaxStep) return;
+  Quests::get().OnPlayerWalk(position, distance, KindOfTravel(*body));
   ReportMilestone();
 }
 
@@ -51,8 +52,8 @@ void PlayerTravels::ReportMilestone() {
   if (currentMovementDistanceTier_ >= MovementDistanceTiers.size() || !Engine::EngineInstance)
     return;
   int tier = MovementDistanceTiers[currentMovementDistanceTier_];
-  vec3 way = Owner().Position() - Engine::EngineInstance->startPlayerPosition;
-  if (way.x * way.x + way.z * way.z <= float(tier * tier)) return;
+  vec3 offset = Owner().Position() - Engine::EngineInstance->startPlayerPosition;
+  if (offset.x * offset.x + offset.z * offset.z <= float(tier * tier)) return;
   if (Manager::Contains<StatsManager>()) Manager::Get<StatsManager>().PlayerMovement(tier);
   engine::Store::Set(MovementDistanceTierKey, int(++currentMovementDistanceTier_));
 }

@@ -18,7 +18,7 @@ class PlayerTravels : public engine::Component {
   void ReportMilestone();
 
   engine::vec3 lastPosition_{0};
-  std::optional<float> positionYGrounded_;  // the greatest height since leaving the ground
+  std::optional<float> positionYGrounded_;  // the greatest height since the player left the ground
   std::size_t currentMovementDistanceTier_ = 0;
 };
 

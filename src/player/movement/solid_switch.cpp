@@ -4,7 +4,7 @@
 namespace {
 using engine::Layer::NoClipMode, engine::Layer::IgnoreRaycast;
 
-/// For developers.
+/// Whether the player collides with things. Developers can switch that off.
 bool PlayerIsSolid() {
   const Player* player = Player::get();
   return !player || player->Owner().Layer() != NoClipMode;

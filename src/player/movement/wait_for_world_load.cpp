@@ -15,9 +15,9 @@ void WaitForWorldLoad::OnFrame() {
     waits_ = Common::Claim(motor->carried);
 }
 
-bool WaitForWorldLoad::IsOverAt(engine::vec3 place) {
+bool WaitForWorldLoad::IsOverAt(engine::vec3 position) {
   const auto* chunks = Dunmarl::Engine::ChunkManagerInstance.Get();
   if (!chunks) return true;
-  const auto* around = Dunmarl::Engine::PositionToChunk(place);
+  const auto* around = Dunmarl::Engine::PositionToChunk(position);
   return around && !around->Fresh && !chunks->SpawningChunks();
 }

@@ -8,9 +8,9 @@ class WaitForWorldLoad : public engine::Component {
   DESCRIBE(WaitForWorldLoad, engine::Component)
   void OnFrame() override;
 
-  /// Whether the terrain at `place` has finished loading: its chunk is built, and no chunks are
+  /// Whether the terrain at `position` has finished loading: its chunk is built, and no chunks are
   /// being spawned. Also true without a chunk manager.
-  static bool IsOverAt(engine::vec3 place);
+  static bool IsOverAt(engine::vec3 position);
 
  private:
   Common::Claim waits_;

@@ -40,7 +40,7 @@ namespace States {
 
 class AchievementsStateConnector : public UIConnector {
  public:
-  engine::Ref<engine::Object> cards, card;  // and what is copied into them
+  engine::Ref<engine::Object> cards, card;  // the list, and the template of its entries
   engine::Ref<engine::Text> count;
   engine::Color reachedColor;
   DESCRIBE(AchievementsStateConnector, UIConnector, cards, card, count, reachedColor)
@@ -48,7 +48,7 @@ class AchievementsStateConnector : public UIConnector {
 };
 REGISTER_COMPONENT(AchievementsStateConnector)
 
-/// All achievements; the player's own come first.
+/// The screen that lists all achievements. Those that the player has reached come first.
 class AchievementsState : public PellmorUIState<AchievementsStateConnector> {
  public:
   DESCRIBE(AchievementsState, PellmorUIState<AchievementsStateConnector>)
@@ -60,14 +60,14 @@ class AchievementsState : public PellmorUIState<AchievementsStateConnector> {
     auto& view = *connector();
     auto all = Achievement::All();
     const auto missing = std::ranges::stable_partition(all, &Achievement::IsReached);
-    for (const Achievement& one : all) {
+    for (const Achievement& achievement : all) {
       engine::Object& card = engine::Instantiate(*view.card, view.cards);
       card.SetActive(true);
-      card.Find("icon")->Get<engine::Image>()->sprite = one.icon;
-      card.Find("name")->Get<engine::Text>()->text = one.Title();
-      card.Find("text")->Get<engine::Text>()->text = one.Description();
-      card.Find("reached")->SetActive(one.IsReached());
-      if (one.IsReached()) card.Get<engine::Image>()->color = view.reachedColor;
+      card.Find("icon")->Get<engine::Image>()->sprite = achievement.icon;
+      card.Find("name")->Get<engine::Text>()->text = achievement.Title();
+      card.Find("text")->Get<engine::Text>()->text = achievement.Description();
+      card.Find("reached")->SetActive(achievement.IsReached());
+      if (achievement.IsReached()) card.Get<engine::Image>()->color = view.reachedColor;
     }
     view.count->text = engine::Join(all.size() - missing.size(), "/", all.size());
   }
@@ -78,7 +78,7 @@ REGISTER_COMPONENT(AchievementsState)
 
 namespace {
 
-/// The button beside it leads to the list.
+/// Makes the Button on the same object open the list of achievements.
 class AchievementsButton : public engine::Component {
  public:
   DESCRIBE(AchievementsButton, engine::Component)
@@ -89,15 +89,15 @@ class AchievementsButton : public engine::Component {
 };
 REGISTER_COMPONENT(AchievementsButton)
 
-/// Tells of what was just achieved, above whatever the player does.
+/// Shows a message on top of every screen when the player reaches an achievement.
 class AchievementNotification : public PictureNotification {
  public:
   DESCRIBE(AchievementNotification, PictureNotification)
   void OnCreated() override {
     Manager::Get<AchievementsManager>().reached.Add(*this, [this](const std::string& id) {
       const auto all = Achievement::All();
-      const auto one = std::ranges::find(all, id, &Achievement::id);
-      if (one != all.end()) Tell(one->Title(), one->icon, 3, true);
+      const auto achievement = std::ranges::find(all, id, &Achievement::id);
+      if (achievement != all.end()) Tell(achievement->Title(), achievement->icon, 3, true);
     });
   }
 };

@@ -3,7 +3,7 @@
 #include "player/progress/progress_manager.h"
 
 namespace {
-/// Shows the player's level, and how far the next one is.
+/// Shows the player's level and the progress towards the next one.
 class ExperienceBar : public engine::Component {
  public:
   engine::Ref<engine::Text> currentLevelText;

@@ -27,7 +27,7 @@ void ProgressCounter::Add(Countables item, int count) {
   engine::Store::Set(KeyOf(item), GetCountFor(item) + count);
   if (!Manager::Contains<ProgressManager>()) return;
   auto counted = std::find_if(countedItems.begin(), countedItems.end(),
-                              [&](const CountedItem& one) { return one.itemType == item; });
+                              [&](const CountedItem& entry) { return entry.itemType == item; });
   if (counted != countedItems.end() && counted->expPerIncrement > 0)
     Manager::Get<ProgressManager>().IncreaseExperience(count * counted->expPerIncrement);
 }

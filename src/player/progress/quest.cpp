@@ -28,11 +28,10 @@ std::string Quest::ToString() const {
 std::shared_ptr<const QuestList> QuestList::Global() {
   auto list = engine::Load<QuestList>("quests/global-quests");
   if (!list) list = std::make_shared<QuestList>();
-  for (int place = 0; place < int(list->quests.size()); ++place) {
-    int& id = list->quests[place].id;
-    if (id != place)
-      engine::Log::Error("Global quest ", id, " is at place ", place, ", which counts");
-    id = place;
+  for (int i = 0; i < int(list->quests.size()); ++i) {
+    int& id = list->quests[i].id;
+    if (id != i) engine::Log::Error("Global quest ", id, " has the wrong id: it must be ", i);
+    id = i;
   }
   return list;
 }

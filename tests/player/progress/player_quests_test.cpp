@@ -18,11 +18,11 @@ struct PlayerQuestsTest : WithContent {
   PlayerQuests quests = PlayerQuests::LoadFromPlayerPrefs();
 };
 
-TEST_F(PlayerQuestsTest, AGlobalQuestIsPassedOnceAndForEver) {
+TEST_F(PlayerQuestsTest, AGlobalQuestCanOnlyBePassedOnce) {
   const Quest& first = *QuestList::Global()->Find(0);
   EXPECT_FALSE(quests.SetQuestProgress(first, first.stepsNeeded - 1));
   EXPECT_EQ(quests.GetValueNeededToUnlocks(0), 1);
-  EXPECT_FALSE(quests.SetQuestProgress(first, 1)) << "it may fall, too";
+  EXPECT_FALSE(quests.SetQuestProgress(first, 1)) << "progress can also decrease";
   EXPECT_TRUE(quests.SetQuestProgress(first, first.stepsNeeded + 2));
   EXPECT_EQ(quests.GetValueNeededToUnlocks(0), -2);
   quests.SaveToPrefs();
@@ -34,32 +34,33 @@ TEST_F(PlayerQuestsTest, AGlobalQuestIsPassedOnceAndForEver) {
   EXPECT_FALSE(quests.IsQuestPassed({0, 1}));
 }
 
-TEST_F(PlayerQuestsTest, AWorldQuestIsFinishedOnceAndGoesOnCounting) {
+TEST_F(PlayerQuestsTest, AWorldQuestFinishesOnceAndKeepsCounting) {
   const Quest wish = Wish(7, 10);
-  int told = 0;
-  quests.onWorldQuestChange.Add([&](const Quest&) { ++told; });
+  int changes = 0;
+  quests.onWorldQuestChange.Add([&](const Quest&) { ++changes; });
   std::vector<bool> finished;
   for (int steps : {4, 8, 12, 16, 3}) finished.push_back(quests.SetWorldQuestProgress(wish, steps));
   EXPECT_EQ(finished, (std::vector<bool>{false, false, true, false, false}));
-  EXPECT_EQ(told, 5);
+  EXPECT_EQ(changes, 5);
   EXPECT_EQ(quests.totalWorldQuestPassed(), 1);
   quests.SetWorldQuestProgress(Wish(8, 10), 9);
   quests.SetWorldQuestProgress(Wish(9, 1, "2"), 1);
-  EXPECT_EQ(quests.GetQuestCountPassedInWorld("meadow.2"), 1) << "its id has a dot";
+  EXPECT_EQ(quests.GetQuestCountPassedInWorld("meadow.2"), 1) << "the world's id contains a dot";
   EXPECT_EQ(quests.GetQuestCountPassedInWorld("2"), 1);
   EXPECT_EQ(quests.GetQuestCountPassedInWorld(""), 0);
 }
 
-TEST_F(PlayerQuestsTest, WaysAreCountedInWholeUnits) {
+TEST_F(PlayerQuestsTest, DistancesAreCountedInWholeUnits) {
   using enum Quests::Way;
   auto go = [&](float distance) { return quests.CheckIncreaseOfWalkinQuest(WALKING, distance); };
   std::vector<int> steps;
   for (int i = 0; i < 7; ++i) steps.push_back(go(0.3f));
   EXPECT_EQ(steps, (std::vector<int>{0, 0, 0, 1, 0, 0, 1}));
-  EXPECT_EQ(quests.CheckIncreaseOfWalkinQuest(SWIMMING, 2.2f), 3) << "each way by itself";
+  EXPECT_EQ(quests.CheckIncreaseOfWalkinQuest(SWIMMING, 2.2f), 3)
+      << "each kind of movement is counted separately";
 }
 
-TEST_F(PlayerQuestsTest, EverythingIsKept) {
+TEST_F(PlayerQuestsTest, ProgressIsSavedAndLoaded) {
   quests.SetQuestProgress(*QuestList::Global()->Find(0), 500);
   quests.SetQuestProgress(*QuestList::Global()->Find(1), 2);
   quests.SetWorldQuestProgress(Wish(3, 5), 5);

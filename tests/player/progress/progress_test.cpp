@@ -35,7 +35,7 @@ struct Progress : ServicesTest {
   Common::Model::Settings settings;
 };
 
-TEST_F(Progress, ExperienceLiftsThePlayerByAsManyLevelsAsItIsWorth) {
+TEST_F(Progress, ALotOfExperienceGivesSeveralLevelsAtOnce) {
   struct : Quests {
     int levels = 0;
     void IncreaseQuestOfType(QuestType type, int amount) override {
@@ -56,10 +56,10 @@ TEST_F(Progress, ExperienceLiftsThePlayerByAsManyLevelsAsItIsWorth) {
 
   progress->IncreaseLevel();
   EXPECT_EQ(progress->level(), 4);
-  EXPECT_EQ(progress->experience(), 0) << "never in debt";
+  EXPECT_EQ(progress->experience(), 0) << "experience never falls below 0";
 }
 
-TEST_F(Progress, TheConfigurationSaysWhatALevelTakes) {
+TEST_F(Progress, TheConfigurationSetsTheExperienceForALevel) {
   Configure(100, 50);
   progress->IncreaseExperience(100 + 150);
   EXPECT_EQ(progress->level(), 3);
@@ -67,10 +67,10 @@ TEST_F(Progress, TheConfigurationSaysWhatALevelTakes) {
 
   Configure(0, 0);
   progress->IncreaseExperience(5);
-  EXPECT_EQ(progress->level(), 8) << "a level takes 1 at least";
+  EXPECT_EQ(progress->level(), 8) << "a level needs at least 1 experience";
 }
 
-TEST_F(Progress, IsKeptWithEveryFrequentSave) {
+TEST_F(Progress, IsSavedByTheFrequentSave) {
   progress->IncreaseExperience(310);
   callbacks->FrequentSave();
   progress->IncreaseExperience(400);
@@ -79,7 +79,7 @@ TEST_F(Progress, IsKeptWithEveryFrequentSave) {
   EXPECT_EQ(progress->experience(), 10);
 }
 
-TEST_F(Progress, OnlyDevelopersGetItForAKey) {
+TEST_F(Progress, TheExperienceKeyOnlyWorksForDevelopers) {
   auto press = [this] {
     engine::Devices::Press(engine::Key::Digit2);
     Frame();
@@ -93,7 +93,7 @@ TEST_F(Progress, OnlyDevelopersGetItForAKey) {
   EXPECT_EQ(progress->experience(), 200);
 }
 
-TEST_F(Progress, WhatThePlayerDoesIsCountedAndBringsExperience) {
+TEST_F(Progress, CountedActionsGiveExperience) {
   auto& counter = engine::CreateObject("counter", nullptr).Add<ProgressCounter>();
   counter.countedItems = {{Countables::BLOCK_PLACED, 3}, {Countables::ITEMS_CRAFTED, 0}};
   counter.Increment(Countables::BLOCK_PLACED);

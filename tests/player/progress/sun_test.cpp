@@ -16,7 +16,7 @@ struct Sun : ServicesTest {
     callbacks = &Add<GameCallbacksManager>();
     Start();
   }
-  /// With a light of the intensity 0.8.
+  /// Creates a sun whose light has the intensity 0.8.
   template <class T = SunController>
   T& Make() {
     auto& object = engine::CreateObject("Sun");
@@ -27,7 +27,7 @@ struct Sun : ServicesTest {
   engine::Ref<GameCallbacksManager> callbacks;
 };
 
-TEST_F(Sun, DimsTheLightAndTheAirThroughTheDay) {
+TEST_F(Sun, LightAndFogFollowTheTimeOfDay) {
   auto& sun = Make();
   const auto& sky = *sun.Owner().Get<SkyboxController>();
   struct {
@@ -56,7 +56,7 @@ TEST_F(Sun, DimsTheLightAndTheAirThroughTheDay) {
   }
 }
 
-TEST_F(Sun, IsAClockThatIsKept) {
+TEST_F(Sun, TheTimeOfDayAdvancesAndIsSaved) {
   auto& sun = Make();
   sun.secondsInFullDay = 100;
   callbacks->GameplayStarted();
@@ -65,7 +65,7 @@ TEST_F(Sun, IsAClockThatIsKept) {
   EXPECT_EQ(sun.currentTimeOfDay(), 0.4f);
   Pass(10.1);
   EXPECT_NEAR(sun.currentTimeOfDay(), 0.501f, 0.001f);
-  EXPECT_GT(-sun.Owner().Forward().y, 0.99f) << "it stands high at noon";
+  EXPECT_GT(-sun.Owner().Forward().y, 0.99f) << "the sun is high at noon";
   callbacks->FrequentSave();
   EXPECT_EQ(GlobalSettings::timeOfDay(), TimeOfDay::MIDDAY);
   Pass(54.9);
@@ -74,7 +74,7 @@ TEST_F(Sun, IsAClockThatIsKept) {
   EXPECT_NEAR(sun.currentTimeOfDay(), 0.501f, 0.001f);
 }
 
-TEST_F(Sun, LetsAnEndlessStripOfCloudsDriftOverThePlayer) {
+TEST_F(Sun, CloudsDriftOverThePlayerWithoutGaps) {
   auto& sun = Make();
   auto& follower = engine::CreateObject("clouds", &sun.Owner());
   sun.cloudsParent = engine::CreateObject("drift", &follower);
@@ -100,7 +100,7 @@ TEST_F(Sun, LetsAnEndlessStripOfCloudsDriftOverThePlayer) {
   EXPECT_GT(follower.Up().y, 0.999f);
 }
 
-TEST_F(Sun, ShinesShorterWithEachSurvivedDay) {
+TEST_F(Sun, DaysGetShorterWithEachSurvivedDay) {
   struct : Survival {
     float days = 0;
     float survivedTime() override { return days; }
@@ -116,7 +116,7 @@ TEST_F(Sun, ShinesShorterWithEachSurvivedDay) {
   EXPECT_FLOAT_EQ(sun.nightComingTime, 0.75f);
   survival.days = 9;
   Frame();
-  EXPECT_FLOAT_EQ(sun.dayStartTime, 0.375f) << "as on the fifth";
+  EXPECT_FLOAT_EQ(sun.dayStartTime, 0.375f) << "from the fifth day on, days stay the same";
   survival.days = 0;
   Frame();
   EXPECT_FLOAT_EQ(sun.dayStartTime, 0.25f);
