@@ -33,7 +33,7 @@ class Carried : public engine::Component {
     /// The player's figure sits facing the carrier's forward direction, wherever the player looks.
     bool sits = false;
     bool inCutscene = false;  // if true, the player can't interact with the world while carried
-    // Replaces the third-person camera's offset from the eyes
+    /// Replaces the third-person camera's offset from the eyes, if set.
     std::optional<engine::vec3> seenFrom{};
     /// The first-person camera's offset while the player is carried, in the carrier's axes.
     engine::vec3 eyes{0};

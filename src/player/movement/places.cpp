@@ -100,7 +100,7 @@ class Views {
       const auto& spot = At(x + direction.x * distance, z + direction.z * distance);
       const int height = std::max(spot.surface, sea_);
       float slope = (float(height) - eyes) / distance;
-      if (slope <= skyline) continue;  // hidden
+      if (slope <= skyline) continue;  // hidden behind closer ground
       skyline = slope;
       if (height == sea_)
         ++glance.water;
