@@ -8,13 +8,13 @@ using engine::Command, engine::Join, engine::Words;
 namespace Clock = engine::Clock;
 namespace Store = engine::Store;
 
-Command calendar("calendar", "seconds since 1970; or HOURS: sets the calendar forth, or back",
+Command calendar("calendar", "the seconds since 1970; with HOURS, moves the clock by them",
                  [](const Words& words) {
                    if (words.Count() == 0) return Join(std::int64_t(Clock::UtcNow()));
                    Clock::UseSteppedTime(Clock::UtcNow() + words.Number(0) * 3600);
                    return std::string();
                  });
-Command remember("remember", "KEY NUMBER: stores it", [](const Words& words) {
+Command remember("remember", "KEY NUMBER: stores the number under the key", [](const Words& words) {
   Store::Set(words[0], static_cast<int>(words.Number(1)));
   return std::string();
 });

@@ -14,13 +14,14 @@
 namespace {
 using namespace Common::Managers;
 
-/// The free chest, on the title and in play: it fills up, and springs open with a press.
+/// The button of the free chest, on the title screen and in play. The chest fills up during its
+/// cooldown; a press opens it once it is full.
 class DailyChestUI : public States::HudElement {
  public:
-  engine::Ref<engine::Image> front, lid;  // in colour as far up as it is full
+  engine::Ref<engine::Image> front, lid;  // filled with colour as the cooldown passes
   engine::Ref<engine::Text> timerText;
-  engine::Ref<engine::Text> animatedText;  // how much was in it
-  int ahead = 0;  // seconds for which it is seen before it is full; 0: always
+  engine::Ref<engine::Text> animatedText;  // the number of coins that the chest gave
+  int ahead = 0;  // seconds before the chest is full at which the button appears; 0: always shown
   DESCRIBE(DailyChestUI, HudElement, front, lid, timerText, animatedText, ahead)
   REQUIRED(front, lid, timerText, animatedText)
 
@@ -40,27 +41,28 @@ class DailyChestUI : public States::HudElement {
 
   void OnGui() override {
     const auto wait = Chest().UpdateSecondsToWait();
-    const auto all = Gameplay::ModelManager::Of<DailyChestSettingsModule>().GetTimeToNextChest();
+    const auto cooldown =
+        Gameplay::ModelManager::Of<DailyChestSettingsModule>().GetTimeToNextChest();
     if (engine::Clock::SinceStart() >= openUntil_)
       front->fillAmount = lid->fillAmount =
-          engine::Clamp01(1 - static_cast<float>(wait) / static_cast<float>(std::max(all, 1)));
+          engine::Clamp01(1 - static_cast<float>(wait) / static_cast<float>(std::max(cooldown, 1)));
     Owner().GetInChildren<engine::Animator>()->SetBool("full", wait == 0);
-    using Words = TranslationsManager;
-    timerText->text = wait == 0 ? Words::GetText("dailychest.freechest", "Free chest!")
-                                : Words::GetText("dailychest.timer", "Free chest in") + ": " +
-                                      HoursAndMinutes(wait);
+    using Translations = TranslationsManager;
+    timerText->text = wait == 0 ? Translations::GetText("dailychest.freechest", "Free chest!")
+                                : Translations::GetText("dailychest.timer", "Free chest in") +
+                                      ": " + HoursAndMinutes(wait);
   }
 
  private:
   static DailyChestManager& Chest() { return Manager::Get<DailyChestManager>(); }
 
   void OnOpen() {
-    constexpr double Seconds = 2;
+    constexpr double OpenTime = 2;  // seconds for which the chest is shown open
     if (!Chest().IsChestReadyToOpen()) return;
-    // In play the coins show themselves when they change; the title has them hidden until then.
+    // The title screen hides its coin counter until the chest is opened.
     if (engine::Object* coins = Owner().Parent()->Find("coins")) coins->SetActive(true);
     Chest().TryOpenChest();
-    openUntil_ = engine::Clock::SinceStart() + Seconds;
+    openUntil_ = engine::Clock::SinceStart() + OpenTime;
     animatedText->text = "+" + std::to_string(Chest().GetLastReward());
     Owner().GetInChildren<engine::Animator>()->SetTrigger("Open");
     Gameplay::Audio::MixersManager::Play("chest_open");
@@ -68,7 +70,7 @@ class DailyChestUI : public States::HudElement {
     ShowGifts(Gifts(5, coin), *Owner().Get<engine::Area>());
   }
 
-  double openUntil_ = 0;  // real time
+  double openUntil_ = 0;  // the chest is shown open until this time of Clock::SinceStart
 };
 REGISTER_COMPONENT(DailyChestUI)
 }  // namespace

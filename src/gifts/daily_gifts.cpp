@@ -15,10 +15,10 @@
 namespace {
 using Common::Managers::Manager;
 
-/// Some stand for very many.
+/// Returns `count` copies of an icon, but at most five.
 Gifts Icons(const std::string& name, int count, Gift::Place place) {
-  constexpr int Most = 5;
-  return Gifts(std::clamp(count, 1, Most),
+  constexpr int MaxIcons = 5;
+  return Gifts(std::clamp(count, 1, MaxIcons),
                {engine::Load<engine::Sprite>("widgets/icons/" + name), place});
 }
 
@@ -48,9 +48,10 @@ Gifts GivePet() {
 Gifts GiveCraftable() {
   if (!Manager::Contains<CraftingManager>()) return {};
   std::vector<const Craftable*> all;
-  for (const Craftable* one : Manager::Get<CraftingManager>().GetCraftableList())
-    if (one && one->craftableType == Craftable::type::Block && one->ShouldBeActive())
-      all.push_back(one);
+  for (const Craftable* craftable : Manager::Get<CraftingManager>().GetCraftableList())
+    if (craftable && craftable->craftableType == Craftable::type::Block &&
+        craftable->ShouldBeActive())
+      all.push_back(craftable);
   if (all.empty()) return {};
   const Craftable& gift = *all[engine::Random::Range(0, static_cast<int>(all.size()))];
   PlayerItems& items = PlayerData::get().playerItems;
@@ -69,7 +70,7 @@ Gifts GiveTickets(int count) {
   return Icons("ticket", count, Gift::Purse);
 }
 
-/// `give` once for each.
+/// Calls `give` `count` times, and returns all the gifts.
 Gifts Repeat(int count, Gifts (*give)()) {
   Gifts all;
   for (int i = 0; i < count; ++i)
@@ -81,12 +82,13 @@ Gifts Repeat(int count, Gifts (*give)()) {
 bool GiveMaterials(int count) {
   if (!Manager::Contains<CraftingManager>()) return false;
   const auto materials = Manager::Get<CraftingManager>().GetResourcesList(true);
-  for (const Resource& one : materials) PlayerData::get().playerItems.AddResource(one.id, count);
+  for (const Resource& material : materials)
+    PlayerData::get().playerItems.AddResource(material.id, count);
   return !materials.empty();
 }
 
 Gifts GiveDailyReward(DailyRewards kind, int count) {
-  constexpr int TicketsInstead = 5;
+  constexpr int TicketsInstead = 5;  // given if nothing of the kind is left
   Gifts gifts;
   switch (kind) {
     case DailyRewards::Block:

@@ -21,7 +21,7 @@ std::string DateText(std::int64_t day) {
   return engine::Join(unsigned(date.day()), "-", unsigned(date.month()), "-", int(date.year()));
 }
 
-/// Reads what DateText wrote. Returns `orElse` for any other text.
+/// Parses a date that DateText wrote. Returns `orElse` for any other text.
 std::int64_t DayOfDate(std::string_view text, std::int64_t orElse) {
   const auto parts = Split(text, '-');
   if (parts.size() != 3) return orElse;

@@ -18,14 +18,14 @@ class DailyRewardsManager : public Common::Managers::Manager {
   std::string customReward;
   DESCRIBE(DailyRewardsManager, Manager, debugEnable, useCustomRewards, customReward)
 
-  /// The length of the streak in days, including today. Asking records today as played.
+  /// The length of the streak in days, including today. A call records today as played.
   int daysInRow();
   /// Today's day in the calendar of rewards, from 1. It is the length of the streak, looped or
   /// clamped as WrappingMode says.
   int daysInRowWrapped();
   bool hasRewardToday();
-  /// Whether today's reward was claimed. Asking on a day that was reached by setting the clock back
-  /// records that day as claimed.
+  /// Whether today's reward was claimed. If the clock was set back, a call records the present
+  /// day as claimed.
   bool hasClaimedToday();
   RewardConfig todayRewardConfig();
   /// The rewards of all days that have one, in the order of the days.

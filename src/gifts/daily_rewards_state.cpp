@@ -22,7 +22,8 @@ using Common::Managers::Manager, Common::Managers::StateMachineManager;
 using Common::Managers::TranslationsManager, Common::Utils::FillIn;
 
 namespace {
-constexpr auto LastShown = "DRLastShown";  // the day on which the calendar was last open
+constexpr auto LastShown =
+    "DRLastShown";  // store key: the day on which the calendar was last opened
 
 DailyRewardsManager& Days() { return Manager::Get<DailyRewardsManager>(); }
 }  // namespace
@@ -43,7 +44,7 @@ void DailyRewardsState::StartState(const StartParameterPtr& parameter) {
 
 void DailyRewardsState::UpdateState() {
   PellmorScreen::UpdateState();
-  if (shownOn_ != Today() && !opening_) ShowDays();  // it is past midnight
+  if (shownOn_ != Today() && !opening_) ShowDays();  // a new day began
 }
 
 void DailyRewardsState::ShowDays() {
@@ -74,9 +75,9 @@ void DailyRewardsState::AddDay(const DailyRewardsManager::RewardConfig& box) {
   tile.selectedOk->SetActive(taken);
   tile.glow->SetActive(today);
   copy.Find("box/lid")->SetActive(!taken);
-  constexpr float Missed = 0.35f;
+  constexpr float MissedAlpha = 0.35f;
   if (!taken && box.day < Days().daysInRowWrapped())
-    copy.Get<engine::CanvasGroup>()->alpha = Missed;
+    copy.Get<engine::CanvasGroup>()->alpha = MissedAlpha;
   if (!today) return;
   today_ = tile;
   copy.GetInChildren<engine::Animator>()->SetBool("waiting", true);

@@ -8,27 +8,28 @@ namespace States {
 
 using namespace Common::Managers;
 
-/// The button that is shown while a gift waits: today's box first, then a pack.
+/// The play screen's button for gifts. It opens today's daily reward, or the pack on offer if the
+/// reward was already claimed.
 class GiftButton : public ActionButton {
  public:
-  engine::Ref<engine::Text> timer;  // shows how long the pack can still be had
+  engine::Ref<engine::Text> timer;  // the time until the pack expires
   DESCRIBE(GiftButton, ActionButton, timer)
   REQUIRED(timer)
 
   void Watch() override {
     const double now = engine::Clock::SinceStart();
-    if (hidden || now < nextLook_) return;
-    nextLook_ = now + 1;
-    boxWaits_ = !IsNewPlayer() && BoxWaits();
-    packWaits_ =
+    if (hidden || now < nextCheck_) return;
+    nextCheck_ = now + 1;
+    hasReward_ = !IsNewPlayer() && HasReward();
+    hasPack_ =
         !IsNewPlayer() && Manager::Contains<OfferPackManager>() && Packs().ShouldShowPackButton();
-    timer->text = packWaits_ && !boxWaits_ ? HoursMinutesAndSeconds(Packs().GetSecondsToEnd()) : "";
+    timer->text = hasPack_ && !hasReward_ ? HoursMinutesAndSeconds(Packs().GetSecondsToEnd()) : "";
   }
-  bool Wanted() const override { return boxWaits_ || packWaits_; }
-  void OnEnabled() override { nextLook_ = 0; }
+  bool Wanted() const override { return hasReward_ || hasPack_; }
+  void OnEnabled() override { nextCheck_ = 0; }
   void OnClick() override {
     auto& screens = Manager::Get<StateMachineManager>();
-    if (BoxWaits())
+    if (HasReward())
       screens.PushState<DailyRewardsState>();
     else if (Packs().GetStarterPack())
       screens.PushState<StarterPackState>();
@@ -38,13 +39,13 @@ class GiftButton : public ActionButton {
 
  private:
   static OfferPackManager& Packs() { return Manager::Get<OfferPackManager>(); }
-  static bool BoxWaits() {
+  static bool HasReward() {
     return Manager::Contains<DailyRewardsManager>() &&
            Manager::Get<DailyRewardsManager>().hasRewardToday();
   }
 
-  double nextLook_ = 0;
-  bool boxWaits_ = false, packWaits_ = false;
+  double nextCheck_ = 0;
+  bool hasReward_ = false, hasPack_ = false;
 };
 REGISTER_COMPONENT(GiftButton)
 

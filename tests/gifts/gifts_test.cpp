@@ -28,19 +28,22 @@ namespace Store = engine::Store;
 
 constexpr int Day = 86400;
 
-void Set(std::int64_t seconds) { engine::Clock::UseSteppedTime(engine::Clock::UtcNow() + seconds); }
+void MoveClock(std::int64_t seconds) {
+  engine::Clock::UseSteppedTime(engine::Clock::UtcNow() + seconds);
+}
 
-TEST(PaidTimes, PayNoTimeTwiceAndKeepNobodyWaiting) {
+TEST(PaidTimes, ChangingTheClockNeitherPaysTwiceNorLocksThePlayerOut) {
   PaidTimes times("test.times", 10);
   EXPECT_EQ(times.UpdateNext(1000), 1000);
   times.Add(1000);
   EXPECT_EQ(times.UpdateNext(1004), 1010);
   EXPECT_EQ(times.UpdateNext(1010), 1010);
-  times.Add(1030);  // the clock was set forth
-  EXPECT_EQ(times.UpdateNext(1004), 1014) << "and back: he waits anew";
-  EXPECT_EQ(times.UpdateNext(1021), 1040) << "the time that was paid then is paid for";
+  times.Add(1030);  // the clock was set forward
+  EXPECT_EQ(times.UpdateNext(1004), 1014) << "the clock was set back, so the wait begins again";
+  EXPECT_EQ(times.UpdateNext(1021), 1040) << "times that were paid already aren't paid again";
   times.Add(9'000'000);
-  EXPECT_EQ(times.UpdateNext(1050), 1060) << "a year by mistake locks nobody out";
+  EXPECT_EQ(times.UpdateNext(1050), 1060)
+      << "a clock that was a year ahead doesn't lock the player out";
   EXPECT_EQ(times.UpdateNext(1060), 1060);
 }
 
@@ -55,7 +58,7 @@ TEST(WhatsNewModule, TheTenthEntryHasAText) {
   EXPECT_EQ(news.GetNewFeatureText(10), "New boats");
 }
 
-struct Version {  // some settings name it
+struct Version {  // sets the game's version, which is part of some settings' keys
   Version() { engine::Device::SetApplication("", GameSetup("").version); }
 };
 struct GiftsTest : Version, GameTest {
@@ -76,7 +79,7 @@ struct GiftsTest : Version, GameTest {
   }
   static std::string Screen() { return Do("screen"); }
 
-  /// Coins, tickets, pets, and all that was gathered or made.
+  /// Returns the player's coins, resources, crafted things and unlocked pets, all added up.
   static int Wealth() {
     const PlayerItems& items = PlayerData::get().playerItems;
     int sum = SoftCurrency::get().GetSoftCurrency();
@@ -86,7 +89,8 @@ struct GiftsTest : Version, GameTest {
                                   &PetsList::Pets::status));
     return sum;
   }
-  /// Takes all that there is now; answers how many gifts that were.
+  /// Claims the daily reward, the free chest and the pack on offer. Returns how many of the three
+  /// were available.
   static int TakeAll() {
     int gifts = 0, before = Wealth();
     for (const auto& take : std::initializer_list<std::function<bool()>>{
@@ -98,7 +102,7 @@ struct GiftsTest : Version, GameTest {
       const bool given = take();
       EXPECT_EQ(Wealth() > before, given);
       before = Wealth();
-      EXPECT_FALSE(take()) << "once";
+      EXPECT_FALSE(take()) << "each gift is given only once";
       EXPECT_EQ(Wealth(), before);
       gifts += given;
     }
@@ -106,9 +110,9 @@ struct GiftsTest : Version, GameTest {
   }
 };
 
-TEST_F(GiftsTest, OfAWeekComeOnTheirDaysAndOnce) {
+TEST_F(GiftsTest, EachDaysRewardIsGivenOnceInAStreakOfEightDays) {
   std::string week;
-  for (int day = 1; day <= 8; ++day, Set(Day)) {
+  for (int day = 1; day <= 8; ++day, MoveClock(Day)) {
     EXPECT_EQ(Days().daysInRow(), day);
     EXPECT_EQ(Days().todayRewardConfig().day, day == 8 ? 1 : day);
     week += std::to_string(TakeAll());
@@ -117,26 +121,26 @@ TEST_F(GiftsTest, OfAWeekComeOnTheirDaysAndOnce) {
   EXPECT_EQ(Chest().GetOpenedChestCount(), 8);
 }
 
-TEST_F(GiftsTest, AreNotPaidTwiceHoweverTheClockIsSet) {
+TEST_F(GiftsTest, ChangingTheClockGivesNoGiftTwice) {
   EXPECT_EQ(TakeAll(), 3);
-  Set(Day);
+  MoveClock(Day);
   EXPECT_EQ(TakeAll(), 2);
   for (int change : {-Day, Day, -2 * Day, 2 * Day, -Day}) {
-    Set(change);
+    MoveClock(change);
     EXPECT_EQ(TakeAll(), 0) << change;
   }
-  Set(3 * Day);
+  MoveClock(3 * Day);
   EXPECT_GE(TakeAll(), 2);
-  Set(3000 * Day);
+  MoveClock(3000 * Day);
   TakeAll();
-  Set(-3000 * Day);
+  MoveClock(-3000 * Day);
   EXPECT_EQ(TakeAll(), 0);
-  Set(Day);
-  EXPECT_GE(TakeAll(), 2) << "nobody is locked out";
+  MoveClock(Day);
+  EXPECT_GE(TakeAll(), 2) << "the player isn't locked out";
 }
 
-TEST_F(GiftsTest, AreStoredWhenTheyAreGiven) {
-  Set(Day);
+TEST_F(GiftsTest, ClaimedGiftsAreStoredAtOnce) {
+  MoveClock(Day);
   TakeAll();
   const int wealth = Wealth();
   Store::Close();
@@ -145,10 +149,10 @@ TEST_F(GiftsTest, AreStoredWhenTheyAreGiven) {
   EXPECT_EQ(TakeAll(), 0);
 }
 
-TEST_F(GiftsTest, ThatCantBeKeptSaySo) {
+TEST_F(GiftsTest, AFullDiskShowsAWarningWhenAGiftIsClaimed) {
   const FullDisk full;
   auto& toast = *Manager::Get<ToastManager>().toasterInstance();
-  for (int gift = 0; gift < 2; ++gift, Set(Day)) {  // he knows it from the first one, and forgot
+  for (int gift = 0; gift < 2; ++gift, MoveClock(Day)) {  // the second gift warns again
     Pass(10);
     Manager::Get<ToastManager>().HideNotificationImmediately();
     ASSERT_TRUE(Chest().TryOpenChest());
@@ -158,7 +162,7 @@ TEST_F(GiftsTest, ThatCantBeKeptSaySo) {
   }
 }
 
-TEST_F(GiftsTest, AreNeverEmpty) {
+TEST_F(GiftsTest, EveryKindOfDailyRewardGivesSomething) {
   for (const auto& kind : NamedValues(DailyRewards())) {
     const int before = Wealth();
     EXPECT_FALSE(GiveDailyReward(kind.value, 1).empty()) << kind.name;
@@ -166,7 +170,7 @@ TEST_F(GiftsTest, AreNeverEmpty) {
   }
 }
 
-TEST_F(GiftsTest, LeaveWhatSomebodyWishesForToBeFound) {
+TEST_F(GiftsTest, ResourceRewardsContainNoTicketsOrQuestItems) {
   GiveDailyReward(DailyRewards::Resources, 3);
   PackFactory::ParseData("AditionalBlocks:5")->GrantItem();
   const PlayerItems& items = PlayerData::get().playerItems;
@@ -176,20 +180,20 @@ TEST_F(GiftsTest, LeaveWhatSomebodyWishesForToBeFound) {
     EXPECT_EQ(items.GetResourcesCount(earned), 0) << earned;
 }
 
-TEST_F(GiftsTest, BeginAnewAfterADayWithoutPlay) {
+TEST_F(GiftsTest, AMissedDayResetsTheStreak) {
   Days().Claim();
-  Set(Day);
+  MoveClock(Day);
   Days().Claim();
   const auto boxes = Days().FiltredRewardConfigs();
   EXPECT_TRUE(Days().WasClaimed(boxes[0]) && Days().WasClaimed(boxes[1]));
   EXPECT_FALSE(Days().WasClaimed(boxes[2]));
-  Set(2 * Day);
+  MoveClock(2 * Day);
   EXPECT_EQ(Days().daysInRow(), 1);
   EXPECT_FALSE(Days().WasClaimed(boxes[0]));
   EXPECT_TRUE(Days().hasRewardToday());
 }
 
-TEST_F(GiftsTest, KeepTheLastDayAsADate) {
+TEST_F(GiftsTest, TheStreakContinuesFromTheStoredDate) {
   engine::Clock::UseSteppedTime(1709812800);  // noon of the 7th of March 2024
   for (const auto& [last, row] : std::initializer_list<std::pair<const char*, int>>{
            {"6-3-2024", 5}, {"7-3-2024", 4}, {"29-2-2024", 1}, {"8-3-2024", 1}, {"6-x", 5}}) {
@@ -200,7 +204,7 @@ TEST_F(GiftsTest, KeepTheLastDayAsADate) {
   }
 }
 
-TEST_F(GiftsTest, CanBeTriedOutWithACustomReward) {
+TEST_F(GiftsTest, ACustomRewardReplacesTheDailyReward) {
   Days().customReward = "6;17";
   Days().useCustomRewards = true;
   Days().Claim();
@@ -209,9 +213,9 @@ TEST_F(GiftsTest, CanBeTriedOutWithACustomReward) {
   EXPECT_TRUE(Days().FiltredRewardConfigs().empty());
 }
 
-TEST_F(GiftsTest, FillTheChestWithMoreEachTime) {
+TEST_F(GiftsTest, TheFreeChestGivesMoreEachTimeAndSchedulesReminders) {
   std::string coins;
-  for (int i = 0; i < 9; ++i, Set(Day)) {
+  for (int i = 0; i < 9; ++i, MoveClock(Day)) {
     const int before = SoftCurrency::get().GetSoftCurrency();
     if (i == 8) Chest().SetDailyChestMultiplier(2);
     Chest().TryOpenChest();
@@ -227,8 +231,8 @@ TEST_F(GiftsTest, FillTheChestWithMoreEachTime) {
   EXPECT_EQ(reminders[3].time - reminders[2].time, Day);
 }
 
-/// Which pack waits; 9: none.
-struct OffersTest : GiftsTest {
+struct PackOffersTest : GiftsTest {
+  /// Returns the number of the pack on offer, or 9 if there is none.
   static int Number() {
     const auto offer = Pack();
     return offer ? offer->number : 9;
@@ -237,7 +241,7 @@ struct OffersTest : GiftsTest {
   /// each day: the pack's number, 'S' for a surprise, or '.' for none.
   static std::string Decline(int days) {
     std::string packs;
-    for (int day = 0; day < days; ++day, Set(Day)) {
+    for (int day = 0; day < days; ++day, MoveClock(Day)) {
       const int number = Number();
       packs += number == 9 ? '.' : number == OfferPackManager::Surprise ? 'S' : char('0' + number);
       if (Packs().ShouldShowStarterPack()) Packs().OnStarterShow();
@@ -247,42 +251,42 @@ struct OffersTest : GiftsTest {
   }
 };
 
-TEST_F(OffersTest, ComeOneAfterTheOtherAndAgainToWhoIgnoresThem) {
+TEST_F(PackOffersTest, DeclinedPacksAreOfferedAgainAndTakenOnesAreNot) {
   EXPECT_EQ(Decline(18), "0.1.2......S......");
   Packs().GrantPack(*Pack());
   EXPECT_EQ(Decline(20), "..1.2......S......1.") << "a pack that was taken doesn't come again";
 }
 
-TEST_F(OffersTest, ThatAreDeclinedLastDontKeepTheSurprisesAway) {
-  for (int pack = 0; pack < 2; ++pack, Set(2 * Day)) Packs().GrantPack(*Pack());
+TEST_F(PackOffersTest, ASurprisePackFollowsADeclinedPack) {
+  for (int pack = 0; pack < 2; ++pack, MoveClock(2 * Day)) Packs().GrantPack(*Pack());
   EXPECT_EQ(Decline(22), "2......S......2......S");
 }
 
-TEST_F(OffersTest, WaitTheirTimeHoweverTheClockIsSet) {
+TEST_F(PackOffersTest, SettingTheClockBackDoesntExtendAnOffer) {
   EXPECT_EQ(Number(), 0);
-  Set(Day - 60);
+  MoveClock(Day - 60);
   EXPECT_EQ(Number(), 0);
   EXPECT_EQ(Packs().GetSecondsToEnd(), 60);
-  Set(-30 * Day);
+  MoveClock(-30 * Day);
   EXPECT_EQ(Number(), 0);
   EXPECT_EQ(Packs().GetSecondsToEnd(), Day) << "never longer than that";
   Packs().OnStarterShow();
-  Set(30 * Day);
-  EXPECT_EQ(Number(), 1) << "who was away for long finds the next one, with all its time";
+  MoveClock(30 * Day);
+  EXPECT_EQ(Number(), 1) << "after a long absence the next pack is offered for its full time";
   EXPECT_EQ(Packs().GetSecondsToEnd(), Day);
 }
 
-TEST_F(OffersTest, WaitUntilThePlayerKnowsTheGame) {
+TEST_F(PackOffersTest, NoPackIsOfferedInTheFirstTenMinutesOfPlay) {
   Played(60);
   EXPECT_EQ(Number(), 9);
   Played(601);
   EXPECT_EQ(Number(), 0);
 }
 
-TEST_F(OffersTest, OnTheScreenAreGivenThoughTheirTimeEnds) {
+TEST_F(PackOffersTest, APackThatExpiresOnTheScreenCanStillBeTaken) {
   Do("open States.StarterPackState");
   Pass(0.5);
-  Set(2 * Day);
+  MoveClock(2 * Day);
   Pass(0.5);
   const int before = Wealth();
   Do("press buyPackButton");
@@ -294,7 +298,7 @@ TEST_F(OffersTest, OnTheScreenAreGivenThoughTheirTimeEnds) {
   EXPECT_EQ(Number(), 9);
 }
 
-TEST_F(OffersTest, CostWhatTheySayAndNothingWhoCantPay) {
+TEST_F(PackOffersTest, APackCostsItsPriceAndOpensTheCoinShopIfThePlayerCantPay) {
   Decline(4);
   ASSERT_EQ(Number(), 2);
   Do("open States.StarterPackState");
@@ -303,7 +307,7 @@ TEST_F(OffersTest, CostWhatTheySayAndNothingWhoCantPay) {
   const int before = Wealth();
   Do("press buyPackButton");
   Pass(0.5);
-  EXPECT_EQ(Screen(), "States.CurrencyShopState") << "where coins come from";
+  EXPECT_EQ(Screen(), "States.CurrencyShopState") << "the coin shop opens";
   EXPECT_EQ(Wealth(), before);
   Do("press returnButton");
   Pass(0.5);
@@ -316,7 +320,7 @@ TEST_F(OffersTest, CostWhatTheySayAndNothingWhoCantPay) {
   EXPECT_EQ(Screen(), "States.GameplayState");
 }
 
-TEST_F(OffersTest, ForAVideoAreGivenOnceItWasSeen) {
+TEST_F(PackOffersTest, APackForAVideoIsGivenOnlyAfterTheVideo) {
   struct : Tolvane::IPlatform {
     std::string asked;
     bool ShowRewardedVideoAd(const std::string& request) override { return asked = request, true; }
@@ -339,11 +343,11 @@ TEST_F(OffersTest, ForAVideoAreGivenOnceItWasSeen) {
   }
 }
 
-// What opens by itself
+// Gift screens that open by themselves
 
-struct VisitsTest : GiftsTest {
-  VisitsTest() {
-    Set(Day);
+struct GiftScreensTest : GiftsTest {
+  GiftScreensTest() {
+    MoveClock(Day);
     Store::Set(news, 1);
   }
   const std::string news = "whatsnew.popup.showed." + engine::Device::ApplicationVersion();
@@ -355,11 +359,11 @@ struct VisitsTest : GiftsTest {
   }
 };
 
-/// As a player sees it: the chest on the title, a box when he comes into the world, a pack when he
-/// rests.
-TEST_F(VisitsTest, OfAWeekGiveEachThingOnce) {
+/// Each day the player opens the chest on the title screen, claims the daily reward that opens when
+/// he enters the world, and buys the pack that opens when he stands still.
+TEST_F(GiftScreensTest, TheChestTheDailyRewardAndThePacksAreGivenOnceADay) {
   std::string week;
-  for (int day = 0; day < 7; ++day, Set(Day)) {
+  for (int day = 0; day < 7; ++day, MoveClock(Day)) {
     Worlds().OnReturnToTitleScreen();
     Pass(3);
     int before = Wealth(), gifts = 0;
@@ -383,7 +387,7 @@ TEST_F(VisitsTest, OfAWeekGiveEachThingOnce) {
   EXPECT_EQ(week, "3232322");
 }
 
-TEST_F(VisitsTest, BeginWithTodaysBoxWhichOpensOnce) {
+TEST_F(GiftScreensTest, TheDailyRewardOpensOnEnteringTheWorldAndIsGivenOnce) {
   Reenter();
   Pass(5);
   ASSERT_EQ(Screen(), "States.DailyRewardsState");
@@ -398,11 +402,11 @@ TEST_F(VisitsTest, BeginWithTodaysBoxWhichOpensOnce) {
   EXPECT_EQ(Screen(), "States.GameplayState") << "it closes by itself";
 }
 
-TEST_F(VisitsTest, ShowTheNewDayAfterMidnight) {
+TEST_F(GiftScreensTest, TheDailyRewardsScreenShowsTheNewDayAfterMidnight) {
   Do("open States.DailyRewardsState");
   Pass(0.5);
   const auto before = Days().todayRewardConfig().day;
-  Set(Day);
+  MoveClock(Day);
   Pass(0.2);
   const int wealth = Wealth();
   Do(engine::Join("press day", before + 1));
@@ -412,7 +416,7 @@ TEST_F(VisitsTest, ShowTheNewDayAfterMidnight) {
   EXPECT_EQ(Screen(), "States.GameplayState");
 }
 
-TEST_F(VisitsTest, WaitForAMomentOfRest) {
+TEST_F(GiftScreensTest, PacksOpenOnlyWhileThePlayerRests) {
   Days().Claim();
   Reenter();
   for (int i = 0; i < 20; ++i) {
@@ -427,48 +431,49 @@ TEST_F(VisitsTest, WaitForAMomentOfRest) {
   EXPECT_EQ(Screen(), "States.GameplayState") << "it comes once";
   for (const char* screen : {"States.DynamicStarterPackState", "States.DynamicStarterPackState",
                              "States.OfferPackState"}) {
-    Set(7 * Day);
+    MoveClock(7 * Day);
     Days().Claim();
     engine::Loop::Run(250, 0.25);
     EXPECT_EQ(Screen(), screen) << "two more packs, and a surprise";
     States::ReturnToPlay();
   }
-  Set(7 * Day);
-  EXPECT_FALSE(Packs().ShouldShowStarterPack()) << "what comes again doesn't open again";
-  EXPECT_TRUE(Packs().GetStarterPack()) << "and is still there for who wants it";
+  MoveClock(7 * Day);
+  EXPECT_FALSE(Packs().ShouldShowStarterPack())
+      << "a pack that is offered again doesn't open by itself";
+  EXPECT_TRUE(Packs().GetStarterPack()) << "but it can still be taken";
 }
 
-TEST_F(VisitsTest, WaitWhileThePlayerIsInTheMiddleOfSomething) {
+TEST_F(GiftScreensTest, NoPackOpensWhileThePlayerBuildsOrAPatientWaits) {
   Days().Claim();
   Reenter();
-  Do("hold B 0.1");  // chooses a block, and thinks
+  Do("hold B 0.1");  // opens the choice of blocks
   Pass(0.5);
   ASSERT_EQ(Screen(), "States.PauseState");
   States::ReturnToPlay();
   Pass(40);
-  EXPECT_EQ(Screen(), "States.GameplayState") << "he still builds";
+  EXPECT_EQ(Screen(), "States.GameplayState") << "the player is still building";
   {
     Common::Claim patient(
         States::GameplayStateConnector::Current()->Get(GameplayActionButton::CURE_BUTTON).offered);
     Pass(60);
-    EXPECT_EQ(Screen(), "States.GameplayState") << "somebody waits for his help";
+    EXPECT_EQ(Screen(), "States.GameplayState") << "a patient waits for the player's help";
   }
   Pass(2);
   EXPECT_EQ(Screen(), "States.DynamicStarterPackState");
 }
 
-TEST_F(VisitsTest, FindAChestThatSaysWhenItOpens) {
+TEST_F(GiftScreensTest, TheFreeChestShowsTheTimeUntilItOpens) {
   Worlds().OnReturnToTitleScreen();
   Pass(3);
   Chest().TryOpenChest();
-  Set(Chest().UpdateSecondsToWait() - (3 * 3600 + 5 * 60 + 1));
+  MoveClock(Chest().UpdateSecondsToWait() - (3 * 3600 + 5 * 60 + 1));
   Pass(0.1);
-  const auto& words = engine::FindObject("dailyChest")->Find("time")->Get<engine::Text>()->text;
-  EXPECT_TRUE(words.ends_with(": 03:05")) << words;
+  const auto& text = engine::FindObject("dailyChest")->Find("time")->Get<engine::Text>()->text;
+  EXPECT_TRUE(text.ends_with(": 03:05")) << text;
 }
 
-TEST_F(VisitsTest, DontComeToANewPlayer) {
-  Played(0);  // he saw only the title before
+TEST_F(GiftScreensTest, NoGiftScreenOpensInTheFirstMinutesOfPlay) {
+  Played(0);  // no play time yet, only the title screen
   Reenter();
   Pass(20);
   EXPECT_EQ(Screen(), "States.GameplayState");
@@ -476,7 +481,7 @@ TEST_F(VisitsTest, DontComeToANewPlayer) {
   EXPECT_EQ(Screen(), "States.DailyRewardsState") << "the first day has its box, too";
 }
 
-TEST_F(VisitsTest, CanBeAskedForWhatWasPutAway) {
+TEST_F(GiftScreensTest, TheGiftKeyReopensAClosedGiftScreen) {
   Reenter();
   Pass(5);
   ASSERT_EQ(Screen(), "States.DailyRewardsState");
@@ -494,7 +499,7 @@ TEST_F(VisitsTest, CanBeAskedForWhatWasPutAway) {
   EXPECT_EQ(askForIt(), "States.DynamicStarterPackState");
 }
 
-TEST_F(VisitsTest, TellTheNewsOnceAndNothingAfterThem) {
+TEST_F(GiftScreensTest, WhatsNewOpensOnceAndDelaysTheDailyReward) {
   Store::Delete(news);
   Worlds().OnReturnToTitleScreen();
   Pass(3);
@@ -510,12 +515,12 @@ TEST_F(VisitsTest, TellTheNewsOnceAndNothingAfterThem) {
   EXPECT_EQ(Screen(), "States.DailyRewardsState") << "the box waited for a moment of rest";
 }
 
-TEST_F(GiftsTest, LeaveTheChosenWorldAlone) {
+TEST_F(GiftsTest, TheDailyEventNeverSelectsAMissingWorld) {
   const int chosen = Worlds().currentWorldDataIndex();
   engine::CreateObject("events").Add<DailyEventManager>().Init();
   EXPECT_EQ(Worlds().currentWorldDataIndex(), chosen);
   Worlds().worldCount = 7;
-  for (int i = 0; i < 7; ++i, Set(Day)) {
+  for (int i = 0; i < 7; ++i, MoveClock(Day)) {
     engine::CreateObject("events").Add<DailyEventManager>().Init();
     EXPECT_LT(Worlds().currentWorldDataIndex(), std::ssize(Worlds().worlds()));
   }

@@ -10,10 +10,11 @@ REGISTER_COMPONENT(DynamicOfferPackManager)
 namespace Store = engine::Store;
 
 namespace {
-/// Its value is a place in the round; the surprise has the place behind the last configured pack.
-constexpr auto CurrentPlace = "currentdynamicstarterpack";
+/// The current pack's index in the sequence. The surprise pack comes after the last configured
+/// pack.
+constexpr auto CurrentIndex = "currentdynamicstarterpack";
 constexpr auto TimesShown = "currentdynamicstarterpacktimesshown";
-/// Set to 1 when a pack comes, and to 0 when it is taken.
+/// Set to 1 when a pack is offered, and to 0 when the player takes it.
 constexpr auto NotTakenYet = "dynamicstarterpack.shouldShowButton";
 constexpr auto RoundRepeats = "dynamicstarterpack.repeats";
 constexpr auto SkippedOnFirstRun = "dynamicstarterpack.skippedOnFirstRun";
@@ -21,9 +22,9 @@ constexpr StoredTime CountdownStart{"currentdynamicstarterpacktimestamp"};
 constexpr StoredTime LastTimeShown{"lastTimeShown"};
 
 std::string BoughtKey(int number) { return engine::Join("pack", number, "bought"); }
-bool WasShownSinceItCame() { return LastTimeShown.Get() >= CountdownStart.Get(); }
+bool WasShownSinceOffered() { return LastTimeShown.Get() >= CountdownStart.Get(); }
 
-/// The settings of one pack, whether it is a configured one or the surprise.
+/// The times of a configured pack or of the surprise pack, in seconds.
 struct Timing {
   int validTime, delay, maxShows;
 };
@@ -42,8 +43,8 @@ void DynamicOfferPackManager::Init() {
 }
 
 int DynamicOfferPackManager::LoadCurrentDynamicStarterPack() {
-  const int place = std::max(Store::GetInt(CurrentPlace), 0);
-  return place < Rules().GetNrOfDynamicStarterPacks() ? place : Surprise;
+  const int index = std::max(Store::GetInt(CurrentIndex), 0);
+  return index < Rules().GetNrOfDynamicStarterPacks() ? index : Surprise;
 }
 
 bool DynamicOfferPackManager::CanOffer(int number) {
@@ -53,12 +54,12 @@ bool DynamicOfferPackManager::CanOffer(int number) {
 
 bool DynamicOfferPackManager::UpdateCurrentPack() {
   const int packs = std::max(Rules().GetNrOfDynamicStarterPacks(), 0);
-  const int from = std::clamp(Store::GetInt(CurrentPlace), 0, packs);
+  const int current = std::clamp(Store::GetInt(CurrentIndex), 0, packs);
   for (int step = 1; step <= packs + 1; ++step) {
-    const int place = (from + step) % (packs + 1);
-    if (!CanOffer(place < packs ? place : Surprise)) continue;
-    if (place <= from) Store::Set(RoundRepeats, 1);
-    Store::Set(CurrentPlace, place);
+    const int index = (current + step) % (packs + 1);
+    if (!CanOffer(index < packs ? index : Surprise)) continue;
+    if (index <= current) Store::Set(RoundRepeats, 1);
+    Store::Set(CurrentIndex, index);
     Store::Set(TimesShown, 0);
     return true;
   }
@@ -86,18 +87,19 @@ void DynamicOfferPackManager::StartNextPackIfDue() {
   if (PackOnOffer()) return;
   const int number = LoadCurrentDynamicStarterPack();
   const auto [validTime, delay, maxShows] = TimingOf(number);
-  // A pack whose contents the player got elsewhere gives way to the next one without a pause.
+  // If the player already owns the pack's contents, the next pack is offered without a pause.
   if (!IsCountdownRunning() && elapsed < std::max(validTime, delay)) return;
   taken_.SetInterval(delay);
   if (taken_.UpdateNext(now) != now) return;
 
-  // A pack that comes again doesn't open by itself, so it can't wait to be shown.
+  // In later rounds a pack's screen doesn't open by itself, so its
+  // shows can't be counted. It is offered once in each round.
   const bool silent = Store::GetInt(RoundRepeats) && maxShows != INT_MAX;
-  const bool hadItsTurn = CountdownStart.Get() && (silent || Store::GetInt(TimesShown) >= maxShows);
-  if ((hadItsTurn || !CanOffer(number)) && !UpdateCurrentPack()) return;
+  const bool wasOffered = CountdownStart.Get() && (silent || Store::GetInt(TimesShown) >= maxShows);
+  if ((wasOffered || !CanOffer(number)) && !UpdateCurrentPack()) return;
   if (LoadCurrentDynamicStarterPack() == Surprise) GenerateOfferPack();
   CountdownStart.SetToNow();
-  if (WasShownSinceItCame()) LastTimeShown.Set(now - 1);  // the clock was set back
+  if (WasShownSinceOffered()) LastTimeShown.Set(now - 1);  // the device's clock was set back
   Store::Set(NotTakenYet, 1);
 }
 
@@ -126,12 +128,12 @@ bool DynamicOfferPackManager::ShouldShowPackButton() {
 }
 
 bool DynamicOfferPackManager::ShouldShowStarterPack() {
-  return GetStarterPack() && !WasShownSinceItCame() &&
+  return GetStarterPack() && !WasShownSinceOffered() &&
          (!Store::GetInt(RoundRepeats) || !ShouldShowPackButton());
 }
 
 bool DynamicOfferPackManager::ShouldShowOfferPack() {
-  return GetCurrentOffer() && !WasShownSinceItCame();
+  return GetCurrentOffer() && !WasShownSinceOffered();
 }
 
 void DynamicOfferPackManager::UpdateTimesShown() {

@@ -41,11 +41,11 @@ bool OfferPackManager::CheckStarterEnd() {
   if (engine::Store::GetInt(StarterEnded) == 1 || !Rules().AreStarterPacksEnabled()) return true;
   const OfferPackDefinition pack = ConfiguredPack(Rules().GetActiveStarterIndex()).pack;
   if (pack.packItems.empty()) return true;
-  if (!pack.IsValid()) {  // the player bought its world in the shop, for example
+  if (!pack.IsValid()) {  // for example, the player bought the pack's world in the shop
     EndStarterPack();
     return true;
   }
-  // It runs out only to make room for surprises.
+  // The starter pack expires only if surprise packs are enabled to follow it.
   if (!Rules().AreOfferPacksEnabled() || !StarterFirstShow.Get() ||
       StarterFirstShow.UpdateElapsed() < Rules().GetStarterPackValidTime())
     return false;
@@ -68,7 +68,7 @@ void OfferPackManager::OnStarterShow() {
   StarterLastShown.SetToNow();
 }
 
-// Surprises
+// Surprise packs
 
 void OfferPackManager::GenerateOfferPack() {
   engine::Store::Delete(CurrentOfferPack);
@@ -105,7 +105,7 @@ bool OfferPackManager::ShouldShowOfferPack() {
 
 void OfferPackManager::OnOfferPackShown() { OfferLastShown.SetToNow(); }
 
-// Both kinds
+// The starter pack and the surprise packs
 
 std::int64_t OfferPackManager::GetSecondsToEnd() {
   if (CheckStarterEnd())

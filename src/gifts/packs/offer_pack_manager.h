@@ -25,10 +25,10 @@ class OfferPackManager : public Common::Managers::Manager {
   bool showInPauseState = false;
   DESCRIBE(OfferPackManager, Manager, showInGamePlay, showInPauseState)
 
-  /// Returns the configured pack that is on offer now, if any. Asking can start a pack's countdown,
-  /// so ask only where the player can see the answer.
+  /// Returns the configured pack that is on offer now, if any. A call can start a pack's countdown,
+  /// so call this only where the player sees the pack.
   virtual std::optional<Offer> GetStarterPack();
-  /// Returns the surprise pack that is on offer now, if any; never while a starter pack is. Asking
+  /// Returns the surprise pack that is on offer now, if any; never while a starter pack is. A call
   /// can start the pack's countdown.
   virtual std::optional<Offer> GetCurrentOffer();
   /// The seconds for which the pack on offer can still be had.

@@ -64,7 +64,7 @@ void OfferPackState::AddItem(const PackItemData& item) {
     if (!pictures[i].picture) continue;
     const engine::vec2 shape = pictures[i].picture->Size();
     engine::vec2& size = picture.Get<engine::Area>()->size;
-    size.x = size.y * std::max(shape.x / shape.y, 1.0f);  // lands are wide
+    size.x = size.y * std::max(shape.x / shape.y, 1.0f);  // pictures of worlds are wider than high
   }
 }
 

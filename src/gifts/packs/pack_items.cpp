@@ -27,9 +27,9 @@
 namespace {
 using Common::Managers::Manager;
 
-/// The translation, with the number in place of its "{0}".
+/// Returns the translated text, with `number` in place of its "{0}".
 template <class Number = int>
-std::string Words(std::string_view key, std::string_view english, const Number& number = {}) {
+std::string PackText(std::string_view key, std::string_view english, const Number& number = {}) {
   return Common::Utils::FillIn(Common::Managers::TranslationsManager::GetText(key, english),
                                number);
 }
@@ -41,7 +41,7 @@ const Common::Managers::OfferSettingsModule& PackRules() {
 }
 PlayerItems& Items() { return PlayerData::get().playerItems; }
 
-/// Ids between commas.
+/// An item whose content is a list of ids, separated by commas.
 template <class Id>
 struct IdsItem : PackItemData {
   std::vector<Id> ids;
@@ -71,7 +71,8 @@ struct BlocksItemData : IdsItem<std::uint16_t> {
   void FillWithRandom() override {
     using Dunmarl::Category;
     ids.clear();
-    // Else they are opened in their order, not one by one.
+    // Single blocks can only be unlocked where the game sells blocks for coins. Elsewhere blocks
+    // are unlocked in a fixed order.
     if (!Gameplay::ModelManager::Of<Common::Managers::BlocksUnlockingModule>()
              .IsUnlockedByCurrency())
       return;
@@ -91,7 +92,7 @@ struct BlocksItemData : IdsItem<std::uint16_t> {
     for (auto id : ids) Items().OnBlockUnlock(id, true);
   }
   std::string Title() const override {
-    return Words("pack.blocks", "{0} new {block|blocks}", static_cast<int>(ids.size()));
+    return PackText("pack.blocks", "{0} new {block|blocks}", static_cast<int>(ids.size()));
   }
   Gifts Pictures() const override {
     Gifts pictures;
@@ -106,7 +107,7 @@ struct ClothesItemData : IdsItem<int> {
   static std::string Key(int skin, BodyPart part) {
     return engine::Join(skin, ".", engine::NameOf(part));
   }
-  /// Nothing of it can be worn yet.
+  /// True if the player has unlocked no part of that outfit.
   static bool IsNew(int skin) {
     return std::ranges::all_of(NamedValues(BodyPart()), [&](const auto& part) {
       return ClothesUnlockRules::Needed(part.value, skin) > 0;
@@ -125,7 +126,7 @@ struct ClothesItemData : IdsItem<int> {
       for (const auto& part : NamedValues(BodyPart()))
         Items().UnlockItemById(Key(id, part.value), true);
   }
-  std::string Title() const override { return Words("pack.clothes", "New clothes"); }
+  std::string Title() const override { return PackText("pack.clothes", "New clothes"); }
   Gifts Pictures() const override {
     Gifts pictures;
     if (SkinList* skins = SkinList::ForPlayer())
@@ -136,7 +137,7 @@ struct ClothesItemData : IdsItem<int> {
   }
 };
 
-/// From now on the free chest holds more.
+/// Multiplies the coins that the free chest gives from now on.
 struct GoldDoublerItemData : PackItemData {
   float value = 2;
 
@@ -151,7 +152,8 @@ struct GoldDoublerItemData : PackItemData {
       Manager::Get<DailyChestManager>().SetDailyChestMultiplier(value);
   }
   std::string Title() const override {
-    return Words("pack.golddoubler", "{0} times as much in every free chest", engine::Join(value));
+    return PackText("pack.golddoubler", "{0} times as much in every free chest",
+                    engine::Join(value));
   }
   Gifts Pictures() const override { return {{engine::Load<engine::Sprite>("gifts/chest-full")}}; }
 };
@@ -163,17 +165,17 @@ struct SoftCurrencyItemData : PackItemData {
   std::string Content() const override { return std::to_string(value); }
   void FillWithRandom() override { value = PackRules().GetOfferPackCoins(); }
   void GrantItem() const override { SoftCurrency::get().OnSoftCurrencyChange(value); }
-  std::string Title() const override { return Words("pack.coins", "{0} {coin|coins}", value); }
+  std::string Title() const override { return PackText("pack.coins", "{0} {coin|coins}", value); }
   Gifts Pictures() const override { return Icon("coin", Gift::Purse); }
 };
 
-/// One of the worlds that are sold.
+/// A world that the world shop sells.
 struct WorldItemData : PackItemData {
   std::string uniqueItemId;
 
   void TryParseData(std::string_view content) override { uniqueItemId = content; }
   std::string Content() const override { return uniqueItemId; }
-  /// The dearest one.
+  /// Chooses the most expensive world that the player hasn't bought.
   void FillWithRandom() override {
     uniqueItemId.clear();
     int highest = 0;
@@ -191,7 +193,8 @@ struct WorldItemData : PackItemData {
   }
   std::string Title() const override {
     const DownloadWorld* world = Find();
-    return world ? Words(world->title, world->display_name) : Words("pack.world", "A new world");
+    return world ? PackText(world->title, world->display_name)
+                 : PackText("pack.world", "A new world");
   }
   Gifts Pictures() const override {
     const DownloadWorld* world = Find();
@@ -218,13 +221,13 @@ struct UnlockItemData : PackItemData {
         english(std::move(english)),
         icon(std::move(icon)) {}
   const std::string key, title, english, icon;
-  bool grant = false;  // written and read, and nothing else
+  bool grant = false;  // a part of the text form that has no effect
 
   void TryParseData(std::string_view content) override { grant = ToBool(content, false); }
   std::string Content() const override { return grant ? "True" : "False"; }
   bool IsValid() const override { return engine::Store::GetInt(key) != 1; }
   void GrantItem() const override { engine::Store::Set(key, 1); }
-  std::string Title() const override { return Words(title, english); }
+  std::string Title() const override { return PackText(title, english); }
   Gifts Pictures() const override { return Icon(icon); }
 };
 
@@ -233,7 +236,7 @@ struct NoAdsItemData : UnlockItemData {
   void GrantItem() const override { Manager::Get<AdUnlockHandler>().SetNoAds(true); }
 };
 
-/// So many of each resource.
+/// Gives `grantCount` of each crafting material.
 struct AditionalBlocksItemData : PackItemData {
   int grantCount = -1;
 
@@ -249,7 +252,7 @@ struct AditionalBlocksItemData : PackItemData {
     if (IsValid()) GiveMaterials(grantCount);
   }
   std::string Title() const override {
-    return Words("pack.resources", "{0} of each thing you gather", grantCount);
+    return PackText("pack.resources", "{0} of each thing you gather", grantCount);
   }
   Gifts Pictures() const override { return Icon("backpack"); }
 };
@@ -289,7 +292,7 @@ std::shared_ptr<PackItemData> Make(PackItemType type) {
   return nullptr;
 }
 
-/// What players open piece by piece.
+/// A developer button that unlocks all blocks, clothes and pets.
 const States::DevButton unlockAll{
     20,
     [] { return "Unlock All"; },

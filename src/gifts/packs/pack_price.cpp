@@ -9,8 +9,8 @@
 using Common::Managers::Manager;
 
 namespace {
-/// Requests the video through the popup, so that the player sees the wait.
-void AskPublisher(const std::function<void()>& give) {
+/// Requests a rewarded video through the popup, so that the player sees that it is loading.
+void RequestVideo(const std::function<void()>& give) {
   auto reward = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
   reward->immediatelyAd = true;
   reward->rewardedTag = "Pack";
@@ -25,11 +25,11 @@ void AskPublisher(const std::function<void()>& give) {
 PackPrice::PackPrice(std::string_view text) {
   if (text.empty()) return;
   const auto colon = text.find(':');
-  const int read = colon == text.npos ? 0 : ToInt(text.substr(colon + 1), 0);
+  const int number = colon == text.npos ? 0 : ToInt(text.substr(colon + 1), 0);
   for (const auto& [name, value] : NamedValues(Kind()))
-    if (read > 0 && EqualIgnoringCase(name, Trimmed(text.substr(0, colon)))) {
+    if (number > 0 && EqualIgnoringCase(name, Trimmed(text.substr(0, colon)))) {
       kind = value;
-      count = read;
+      count = number;
       return;
     }
   engine::Log::Error("\"", text, "\" is no price of a pack");
@@ -40,7 +40,7 @@ void PackPrice::Pay(const std::function<void()>& give) const {
     case Kind::Coins:
       return SoftCurrency::get().TryToBuySomething(count, give);
     case Kind::Video:
-      return AskPublisher(give);
+      return RequestVideo(give);
     case Kind::Tickets:
       if (!Manager::Contains<TicketsManager>()) return give();
       if (auto& tickets = Manager::Get<TicketsManager>(); !tickets.Spend(count, give))

@@ -19,7 +19,7 @@ namespace {
 using namespace Play;
 
 struct PacksTest : GameTest {
-  /// As if the configuration said nothing of the module but this.
+  /// Gives the module its default settings, except for `values`.
   template <class Module>
   Common::Model::Settings& Configure(const std::map<std::string, int>& values) {
     auto& module = Gameplay::ModelManager::Of<Module>();
@@ -33,7 +33,7 @@ struct PacksTest : GameTest {
   std::list<Common::Model::Settings> settings;
 };
 
-TEST_F(PacksTest, AreWrittenAsTheyAreRead) {
+TEST_F(PacksTest, ThePackTextRoundTripsWithoutMalformedItems) {
   for (auto [text, read] : std::initializer_list<std::pair<const char*, const char*>>{
            {"SoftCurrency:250|NoAds:True", "SoftCurrency:250|NoAds:True"},
            {"Blocks:4,17|Clothes:3|WorldItem:shop.snow",
@@ -49,7 +49,7 @@ TEST_F(PacksTest, AreWrittenAsTheyAreRead) {
     EXPECT_EQ(OfferPackDefinition(text).ToParsable(), read) << text;
 }
 
-TEST_F(PacksTest, HaveAPriceOfAnyKind) {
+TEST_F(PacksTest, APackIsGivenOnlyIfItsPriceCanBePaid) {
   auto& tickets = Manager::Get<TicketsManager>();
   tickets.AddTickets(7);
   SoftCurrency::get().OnSoftCurrencyChange(50);
@@ -65,7 +65,7 @@ TEST_F(PacksTest, HaveAPriceOfAnyKind) {
   EXPECT_EQ(SoftCurrency::get().GetSoftCurrency(), 10);
 }
 
-TEST_F(PacksTest, OfEachKindCanBeGivenAndShown) {
+TEST_F(PacksTest, EveryKindOfItemHasATitleAndCanBeGranted) {
   for (const auto& kind : NamedValues(PackItemType())) {
     auto item = PackFactory::GetData(kind.value);
     ASSERT_EQ(item != nullptr, kind.value != PackItemType::None);
@@ -80,7 +80,7 @@ TEST_F(PacksTest, OfEachKindCanBeGivenAndShown) {
   EXPECT_GT(SoftCurrency::get().GetSoftCurrency(), 0);
 }
 
-TEST_F(PacksTest, SurpriseWithWhatThePlayerLacks) {
+TEST_F(PacksTest, SurprisePacksContainOnlyLockedItems) {
   using enum PackItemType;
   auto surprise = [] {
     return OfferPackDefinition::FillWithPseudoRandom({Clothes, Blocks, WorldItem}).packItems.size();
@@ -101,7 +101,7 @@ TEST_F(PacksTest, SurpriseWithWhatThePlayerLacks) {
   EXPECT_EQ(surprise(), 0u);
 }
 
-TEST_F(PacksTest, WithEndlessShowsOpenByThemselvesAndHaveNoButton) {
+TEST_F(PacksTest, APackWithUnlimitedShowsOpensByItselfAndHasNoButton) {
   auto& own =
       Configure<Common::Managers::OfferSettingsModule>({{"starterpack.nrofpacks", 2},
                                                         {"starterpack.0.shows", -1},
@@ -133,22 +133,22 @@ struct StarterPack : StoreTest {
     Start("../tests/gifts/packs/single-starter");
   }
   static OfferPackManager& Packs() { return Manager::Get<OfferPackManager>(); }
-  static void Later(int seconds) {
+  static void AdvanceClock(int seconds) {
     engine::Clock::UseSteppedTime(engine::Clock::UtcNow() + seconds);
   }
 };
 
-TEST_F(StarterPack, ShowsAgainUntilItRunsOutAndThenSurprisesCome) {
+TEST_F(StarterPack, ReopensUntilItExpiresAndIsFollowedBySurprisePacks) {
   EXPECT_FALSE(Packs().GetCurrentOffer());
   ASSERT_TRUE(Packs().ShouldShowStarterPack());
   Packs().OnStarterShow();
-  Later(600);
+  AdvanceClock(600);
   EXPECT_FALSE(Packs().ShouldShowStarterPack());
   EXPECT_TRUE(Packs().ShouldShowPackButton());
   EXPECT_EQ(Packs().GetSecondsToEnd(), 7200 - 600);
-  Later(1);
+  AdvanceClock(1);
   EXPECT_TRUE(Packs().ShouldShowStarterPack());
-  Later(7200);
+  AdvanceClock(7200);
   EXPECT_FALSE(Packs().GetStarterPack());
 
   ASSERT_TRUE(Packs().ShouldShowOfferPack());
@@ -157,14 +157,14 @@ TEST_F(StarterPack, ShowsAgainUntilItRunsOutAndThenSurprisesCome) {
   Packs().GrantPack(*Packs().GetCurrentOffer());
   EXPECT_EQ(SoftCurrency::get().GetSoftCurrency(), 5000);
   for (int seconds : {0, -86400, 86400, 86399}) {
-    Later(seconds);
+    AdvanceClock(seconds);
     EXPECT_FALSE(Packs().GetCurrentOffer()) << "one for each day, " << seconds;
   }
-  Later(1);
+  AdvanceClock(1);
   EXPECT_TRUE(Packs().GetCurrentOffer());
 }
 
-TEST_F(StarterPack, OpensOverTheMenuInTheColoursOfItsGenderAndIsGivenOnce) {
+TEST_F(StarterPack, OpensOverThePauseMenuInTheConfiguredColoursAndIsGivenOnce) {
   auto& stats = Manager::Get<Common::Managers::StatsManager>();
   States::OpenMenu();
   Pass(0.5);
@@ -178,10 +178,10 @@ TEST_F(StarterPack, OpensOverTheMenuInTheColoursOfItsGenderAndIsGivenOnce) {
   EXPECT_EQ(Do("screen"), "States.PauseState");
   EXPECT_EQ(SoftCurrency::get().GetSoftCurrency(), 22) << "the second of the configured packs";
   EXPECT_NE(stats.DequeueToJSON().find("pebblewick.starterpack_FEMALE"), std::string::npos);
-  Later(601);
+  AdvanceClock(601);
   EXPECT_FALSE(Packs().GetStarterPack());
   EXPECT_FALSE(Packs().ShouldShowOfferPack());
-  Later(1000);
+  AdvanceClock(1000);
   EXPECT_TRUE(Packs().ShouldShowOfferPack()) << "its delay of 5000 s, less the play time, is over";
 }
 
@@ -191,9 +191,9 @@ struct EditionPacks : StoreTest {
   }
 };
 
-TEST_F(EditionPacks, HoldAWorldThatIsSold) {
+TEST_F(EditionPacks, ASurprisePackContainsTheMostExpensiveUnboughtWorld) {
   StartGame("world-shop");
-  for (std::string world : {"shop.castle", "shop.snow"}) {  // the dearest first
+  for (std::string world : {"shop.castle", "shop.snow"}) {  // the most expensive world first
     const std::string pack = Surprise(PackItemType::WorldItem);
     EXPECT_EQ(pack, "WorldItem:" + world);
     for (const auto& item : OfferPackDefinition(pack).packItems) {
@@ -203,7 +203,7 @@ TEST_F(EditionPacks, HoldAWorldThatIsSold) {
   }
 }
 
-TEST_F(EditionPacks, DontSellWhatThePlayerHas) {
+TEST_F(EditionPacks, PacksWithNothingNewForThePlayerAreSkipped) {
   engine::Store::Set(Common::Managers::TotalPlaytimeManager::TOTAL_PLAYTIME_PREF_KEY, 3600);
   StartGame("world-shop");
   Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
@@ -218,7 +218,7 @@ TEST_F(EditionPacks, DontSellWhatThePlayerHas) {
   EXPECT_TRUE(PlayerData::get().playerItems.IsBlockUnlocked(48));
 }
 
-TEST_F(EditionPacks, HoldClothesThatAreSold) {
+TEST_F(EditionPacks, ASurprisePackContainsLockedClothes) {
   Start("wardrobe");
   const std::string pack = Surprise(PackItemType::Clothes);
   ASSERT_NE(pack, "");
