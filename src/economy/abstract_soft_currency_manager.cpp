@@ -13,7 +13,7 @@ void OpenShop(int price, const SoftCurrency::Action& onCancel) {
       .PushState<States::CurrencyShopState>(shop);
 }
 
-/// Gives the image on its object another picture, in editions that have coins.
+/// Replaces the picture of its object's Image in editions that have coins.
 class SoftCurrencyImageSwitcher : public engine::Component {
  public:
   std::shared_ptr<engine::Sprite> sprite;

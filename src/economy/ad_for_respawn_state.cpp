@@ -25,9 +25,9 @@ void AdForRespawnState::StartState(const StartParameterPtr& parameter) {
     if (!points) return;
     text.translationKey = asked->aditionalTexts.translationKey;
     text.defaultText = asked->aditionalTexts.defaultText;
-    text.AddVisitor([number = engine::Join(*points)](const std::string& words) {
-      return words.find("{0}") == words.npos ? words + number
-                                             : Common::Utils::FillIn(words, number);
+    text.AddVisitor([number = engine::Join(*points)](const std::string& message) {
+      return message.find("{0}") == message.npos ? message + number
+                                                 : Common::Utils::FillIn(message, number);
     });
   };
   popup->configureRightButton =
@@ -58,13 +58,13 @@ void AdForRespawnState::Ask() {
 }
 
 void AdForRespawnState::ShowFailure() {
-  const auto words = GenericPopupStateStartParameter::OnAdShowError({}, {});
+  const auto error = GenericPopupStateStartParameter::OnAdShowError({}, {});
   const GenericPopupStateConnector& view = *connector();
   view.message->Owner().SetActive(true);
   view.message->ClearVisitors();
-  words->configureMessage(*view.message);
+  error->configureMessage(*view.message);
   view.message->ForceRefresh();
-  words->configureTitle(*view.title);
+  error->configureTitle(*view.title);
   view.title->ForceRefresh();
 }
 

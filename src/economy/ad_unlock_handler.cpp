@@ -12,7 +12,8 @@ using Gameplay::ModelManager;
 namespace {
 constexpr auto AdsRemovedKey = "ads.removed", AlwaysAdsFreeKey = "debugAdsFree";
 
-/// Makes its button open the screen that removes ads, and hides it while there are none to remove.
+/// Makes the button on its object open the screen that removes ads. Hides the button while the game
+/// has no ads.
 class NoAdsButton : public engine::Component {
  public:
   DESCRIBE(NoAdsButton, engine::Component)
@@ -30,7 +31,8 @@ class NoAdsButton : public engine::Component {
 };
 REGISTER_COMPONENT(NoAdsButton)
 
-/// Makes an edition ads-free for good, by standing among its managers.
+/// Makes the game ads-free for good. It does nothing else; a scene holds it if its edition has no
+/// ads.
 class AdsFreeCraftManager : public Common::Managers::Manager {
  public:
   DESCRIBE(AdsFreeCraftManager, Manager)

@@ -16,25 +16,26 @@ class FreeRewardModule : public Common::Managers::ModelModule {
 };
 REGISTER_MODULE(FreeRewardModule)
 
-std::int64_t Seconds() {
+std::int64_t Cooldown() {
   return std::max(Gameplay::ModelManager::Of<FreeRewardModule>().GetSecondsBetween(), 1);
 }
 
 PaidTimes& TimesOf(const std::string& reward) {
   static std::map<std::string, PaidTimes> all;
   PaidTimes& times = all.try_emplace(reward, "free.reward." + reward, 1).first->second;
-  times.SetInterval(Seconds());
+  times.SetInterval(Cooldown());
   return times;
 }
 
-/// Covers what is left to wait on the button that it lies on, which can't be pressed until then.
+/// Shows a reward's cooldown on the button below it: its image covers the part of the time that
+/// remains. The button can't be pressed until the cooldown is over.
 class RewardWait : public engine::Component {
  public:
   std::string reward;
   DESCRIBE(RewardWait, engine::Component, reward)
 
   void OnCreated() override {
-    // What is uncovered has its full colours already.
+    // The image shows that the button is disabled, so the button keeps its normal colour.
     if (auto* button = Owner().GetInParents<engine::Button>()) button->disabledColor = {};
     OnGui();
   }
@@ -50,7 +51,7 @@ REGISTER_COMPONENT(RewardWait)
 float FreeReward::UpdateFilled(const std::string& reward) {
   const double now = engine::Clock::UtcNow();
   const auto next = static_cast<double>(TimesOf(reward).UpdateNext(static_cast<std::int64_t>(now)));
-  return std::clamp(static_cast<float>(1 - (next - now) / static_cast<double>(Seconds())), 0.0f,
+  return std::clamp(static_cast<float>(1 - (next - now) / static_cast<double>(Cooldown())), 0.0f,
                     1.0f);
 }
 

@@ -23,7 +23,7 @@ void LocalNotificationsManager::CancelNotifications(std::string_view feature) {
   changed_ = true;
 }
 
-/// Once for all that a frame has changed.
+/// Saves all changes of a frame together, and hands them to the phone.
 void LocalNotificationsManager::OnGui() {
   if (std::exchange(changed_, false)) {
     std::erase_if(*scheduledActions_, [](const NotificationToBeScheduled& reminder) {
@@ -39,14 +39,14 @@ void LocalNotificationsManager::OnGui() {
 
 namespace {
 const engine::Command reminders{
-    "reminders", "what would remind a phone's player of the game, and when",
+    "reminders", "lists the notifications that a phone would show, with their times",
     [](const engine::Words&) {
       std::string list;
       for (const auto& reminder : Manager::Get<LocalNotificationsManager>().scheduledActions()) {
         const auto time = static_cast<std::time_t>(reminder.time);
-        char words[32];
-        std::strftime(words, sizeof words, "%F %R", std::localtime(&time));
-        list += engine::Join("\n", words, "  ", reminder.callbackData, "  ", reminder.body);
+        char text[32];
+        std::strftime(text, sizeof text, "%F %R", std::localtime(&time));
+        list += engine::Join("\n", text, "  ", reminder.callbackData, "  ", reminder.body);
       }
       return list;
     }};

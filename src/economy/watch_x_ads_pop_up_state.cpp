@@ -51,7 +51,7 @@ void WatchXAdsPopUpState::Wait(bool waiting) {
 void WatchXAdsPopUpState::Ask() {
   if (offer_->costsCoins) return OnAnswer(true);
   Wait(true);
-  // The screen is used again and again; an answer for an earlier opening isn't for this one.
+  // All popups share this one screen, so an answer to an earlier popup's request must be ignored.
   RM::PostReward(offer_->rewardedTag, [screen = engine::Ref(*this), asked = offer_](bool granted) {
     if (!screen || !screen->waitsUntil_ || screen->offer_ != asked) return;
     if (granted && screen->RecordsEveryVideo()) screen->RecordVideo();

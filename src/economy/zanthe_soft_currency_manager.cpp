@@ -4,8 +4,8 @@
 #include "framework/config/modules/worlds_settings_module.h"
 
 namespace {
-/// The purse of the variant of the game that sells worlds: blocks and clothes cost there what its
-/// product model says.
+/// Keeps the player's coins in the edition that sells worlds. The prices of blocks and clothes come
+/// from its product model.
 class ZantheSoftCurrencyManager : public CraftSoftCurrencyManager {
  public:
   DESCRIBE(ZantheSoftCurrencyManager, CraftSoftCurrencyManager)

@@ -1,4 +1,5 @@
-// Ads on a phone: the scripts that ask for them, the banner, a mediation library, an offer wall.
+// Tests of the ads on a phone: the components that request them, the banner, a mediation library
+// and an offer wall.
 #include "economy/ad_unlock_handler.h"
 #include "economy/publisher/mediation_ads_manager.h"
 #include "economy/publisher/offer_wall_currency_manager.h"
@@ -29,7 +30,7 @@ struct PhoneWithAds : Tolvane::IPlatform {
 
 struct AdsTest : StoreTest {
   AdsTest() { Start("../tests/economy/with-ads"); }
-  /// Counts how often a quoted name stands in the statistics' JSON text.
+  /// Counts how often a quoted name occurs in the statistics' JSON text.
   static int Count(const std::string& records, const std::string& kind) {
     int count = 0;
     for (auto at = records.find('"' + kind + '"'); at != records.npos;
@@ -44,7 +45,7 @@ struct AdsTest : StoreTest {
   PhoneWithAds phone;
 };
 
-TEST_F(AdsTest, ScriptsAskForTheirKindOfAd) {
+TEST_F(AdsTest, EachAdComponentRequestsItsKindOfAd) {
   engine::Object& view = Show("ad-scripts");
   Pass(0.1);
   EXPECT_FALSE(view.Find("cover")->ActiveSelf());
@@ -66,9 +67,9 @@ TEST_F(AdsTest, ScriptsAskForTheirKindOfAd) {
       for (bool on : {true, false}) toggle->Set(on);
     EXPECT_EQ(phone.asked, asked) << script;
   }
-  States::OpenMenu();  // lets the mouse go
+  States::OpenMenu();  // the open menu releases the mouse
   Pass(0.5);
-  Show("ad-scripts");  // a second one, over the menu
+  Show("ad-scripts");  // a second view, above the menu
   engine::Destroy(&view);
   Pass(0.1);
   Do("press loader");
@@ -76,7 +77,7 @@ TEST_F(AdsTest, ScriptsAskForTheirKindOfAd) {
   EXPECT_TRUE(engine::Scenes::Find("PublisherPage"));
 }
 
-TEST_F(AdsTest, TheBannerFollowsTheScreensAndViewsGiveWayToIt) {
+TEST_F(AdsTest, ViewsMakeRoomForTheBannerOnScreensThatShowIt) {
   engine::Object& giving = *Show("ad-scripts").Find("givesWay");
   auto& area = *giving.Get<engine::Area>();
   const float height = 90 / giving.GetInParents<engine::Canvas>()->Scale();
@@ -93,11 +94,11 @@ TEST_F(AdsTest, TheBannerFollowsTheScreensAndViewsGiveWayToIt) {
   Manager::Get<StatsManager>().DequeueToJSON();
   Manager::Get<AdUnlockHandler>().TryToUnlockAds();
   Pass(0.1);
-  EXPECT_FALSE(phone.banner) << "not on the screen that removes ads";
+  EXPECT_FALSE(phone.banner) << "the screen that removes ads shows no banner";
   EXPECT_FLOAT_EQ(area.margin.high.y, 0);
   Do("press unlockButton");
   Pass(0.2);
-  EXPECT_FALSE(phone.banner) << "and not after it";
+  EXPECT_FALSE(phone.banner) << "the ads stay removed afterwards";
   const std::string records = Manager::Get<StatsManager>().DequeueToJSON();
   EXPECT_EQ(Count(records, "rewardedAdShown"), 1);
   EXPECT_EQ(Count(records, "pellmor_removeads"), 1);
@@ -116,7 +117,7 @@ TEST_F(AdsTest, ThePaymentMethodDecidesWhatMakesTheGameAdsFree) {
   EXPECT_TRUE(handler.UpdateAdsUnlock());
 }
 
-TEST_F(AdsTest, AMediationLibraryShowsThemAndIsCounted) {
+TEST_F(AdsTest, AdsOfAMediationLibraryAreShownAndCounted) {
   using enum MediationSdk::Format;
   struct : MediationSdk {
     std::string calls;
@@ -157,7 +158,7 @@ TEST_F(AdsTest, AMediationLibraryShowsThemAndIsCounted) {
   EXPECT_EQ(Count(records, "clickedAd"), 1);
 }
 
-TEST_F(AdsTest, AnOfferWallsGainsCountAsVideos) {
+TEST_F(AdsTest, PointsFromAnOfferWallCountAsWatchedVideos) {
   auto& wall = engine::CreateObject("wall").Add<OfferWallCurrencyManager>();
   std::string videos;
   for (int balance : {27, 27, 9, 18}) {  // a video unlocks 9 blocks

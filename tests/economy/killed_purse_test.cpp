@@ -1,5 +1,5 @@
-// The game is killed while the player earns and spends. Coins and tickets always add up, and so do
-// those that a service keeps for him.
+// The game is killed again and again while the player earns and spends coins and tickets. After
+// each kill the stored balances must add up, and so must the coins that a server keeps.
 #include <unistd.h>
 
 #include <filesystem>
@@ -19,7 +19,7 @@ namespace {
 using namespace Play;
 namespace Store = engine::Store;
 
-// What the test itself writes down.
+// Store keys under which the test records what the player did
 constexpr auto Actions = "test.actions", Earned = "test.earned", Offered = "test.offered",
                Tickets = "test.tickets";
 void Add(const char* key, int number) { Store::Set(key, Store::GetInt(key) + number); }
@@ -27,7 +27,7 @@ void Add(const char* key, int number) { Store::Set(key, Store::GetInt(key) + num
 std::string Piece(int number) { return std::to_string(number) + ".Body"; }
 int PriceOf(int piece) { return piece % 50 + 1; }
 
-/// A service that outlives the game: its memory is a file beside the store.
+/// A coin server that survives the killed game, because it keeps the reported changes in a file.
 struct Server : CoinService {
   Server() {
     std::ifstream file(path);
@@ -36,7 +36,7 @@ struct Server : CoinService {
   bool IsThere() override { return true; }
   void Report(const CurrencyDiff& change, const Confirmed& confirmed) override {
     const auto [entry, isNew] = known.emplace(change.id, change.change);
-    if (entry->second != change.change) std::abort();  // the killed game has done something else
+    if (entry->second != change.change) std::abort();  // a repeated report must be the same
     if (isNew) std::ofstream(path, std::ios::app) << change.id << ' ' << change.change << std::endl;
     confirmed(change.id % 2 ? std::optional(Coins()) : std::nullopt);
   }
@@ -45,8 +45,8 @@ struct Server : CoinService {
     for (const auto& [id, change] : known) coins += change;
     return coins;
   }
-  /// With what it hasn't heard yet.
-  int CoinsSoon() const {
+  /// Returns the balance including the queued changes that weren't reported yet.
+  int CoinsWithQueue() const {
     Common::Utils::StoredRecord<std::vector<CurrencyDiff>> waiting("queue_currency_diffs");
     int coins = Coins();
     for (const CurrencyDiff& change : *waiting)
@@ -74,7 +74,7 @@ void BuyNextPiece() {
   SoftCurrency::get().TryToBuySomething(
       PriceOf(piece),
       [&] {
-        Store::Flush();  // as a feature might do: half a trade mustn't reach the disk
+        Store::Flush();  // half a purchase must not reach the disk, even if a feature flushes here
         PlayerData::get().playerItems.UnlockItemById(Piece(piece), true);
       },
       [] {});
@@ -115,7 +115,7 @@ TEST(PurseVictim, DISABLED_TradesUntilKilled) {
   std::abort();
 }
 
-TEST(KilledPurse, AddsUp) {
+TEST(KilledPurse, CoinsAndTicketsAddUpAfterEachKill) {
   const std::string folder = FreshFolder();
   setenv("PURSE_FOLDER", folder.c_str(), 1);
   engine::Device::SetDataFolder(folder);
@@ -125,7 +125,7 @@ TEST(KilledPurse, AddsUp) {
     ASSERT_TRUE(LiveUntilKilled("PurseVictim.*", 100'000)) << "it didn't add up while the game ran";
     ASSERT_TRUE(Store::Open());
     EXPECT_TRUE(AddsUp());
-    EXPECT_EQ(Server().CoinsSoon(), Store::GetInt("sc.value"));
+    EXPECT_EQ(Server().CoinsWithQueue(), Store::GetInt("sc.value"));
     actions = Store::GetInt(Actions);
     Store::Close();
   }

@@ -1,5 +1,5 @@
-// What a phone adds: a shop for money, reminders, advertisements to be rid of, and a service that
-// keeps the player's coins.
+// Tests of what only phones have: packages for real money, notifications, ads that the player can
+// remove, and a server that keeps the player's coins.
 #include "economy/ad_unlock_handler.h"
 #include "economy/currency_shop_state.h"
 #include "economy/local_notifications_manager.h"
@@ -34,7 +34,7 @@ struct Phone : Tolvane::IPlatform {
     ++reminded;
   }
   std::string OpenedBy() override { return openedBy; }
-  /// How many days from now it would remind of the game: "30 7 3 1".
+  /// Returns the days from now until each retention notification, such as "30 7 3 1 ".
   std::string Days() const {
     std::string days;
     for (const auto& reminder : reminders)
@@ -44,8 +44,8 @@ struct Phone : Tolvane::IPlatform {
   }
 };
 
-/// Waits for the disk, and goes on for a moment.
-void Written() {
+/// Writes the store to disk, and runs the game for a moment.
+void FlushAndPass() {
   engine::Store::Flush();
   Pass(1.2);
 }
@@ -55,8 +55,9 @@ struct PhoneTest : StoreTest {
   Phone phone;
 };
 
-TEST_F(PhoneTest, WhatIsPaidForIsGivenOnce) {
-  EXPECT_FALSE(Tolvane::NativeMsgReceiver::OnPaid("iap.1000", "first")) << "no purse yet";
+TEST_F(PhoneTest, ABoughtCoinPackageIsGivenOnce) {
+  EXPECT_FALSE(Tolvane::NativeMsgReceiver::OnPaid("iap.1000", "first"))
+      << "the game hasn't started yet";
   Start();
   const int before = Coins();
   Manager::Get<StateMachineManager>().PushState<States::CurrencyShopState>();
@@ -69,14 +70,14 @@ TEST_F(PhoneTest, WhatIsPaidForIsGivenOnce) {
   shop.paidHolder->GetInChildren<States::CurrencyPackage>()->buyButton->Click();
   EXPECT_EQ(clicked, "iap.1000");
   EXPECT_EQ(phone.bought, std::vector<std::string>{"iap.1000"});
-  EXPECT_EQ(Coins(), before) << "he may still say no";
+  EXPECT_EQ(Coins(), before) << "the player may still cancel the payment";
 
   for (int i = 0; i < 2; ++i) {
     EXPECT_TRUE(Tolvane::NativeMsgReceiver::OnPaid("iap.1000", "first"));
     EXPECT_EQ(Coins(), before + 1000);
   }
   EXPECT_TRUE(phone.finished.empty()) << "a killed game would have forgotten it";
-  Written();
+  FlushAndPass();
   EXPECT_FALSE(phone.finished.empty());
   EXPECT_TRUE(Tolvane::NativeMsgReceiver::OnPaid("iap.10000", "second"));
   EXPECT_FALSE(Tolvane::NativeMsgReceiver::OnPaid("", "third"));
@@ -86,10 +87,10 @@ TEST_F(PhoneTest, WhatIsPaidForIsGivenOnce) {
   EXPECT_EQ(Coins(), before + 11000);
 }
 
-TEST_F(PhoneTest, RemindsWhoStaysAway) {
+TEST_F(PhoneTest, NotificationsAreScheduledForAPlayerWhoStaysAway) {
   Start();
   auto& reminders = Manager::Get<Common::Managers::LocalNotificationsManager>();
-  EXPECT_EQ(phone.reminded, 0) << "not without the player's leave";
+  EXPECT_EQ(phone.reminded, 0) << "not before the player has allowed notifications";
   reminders.ScheduleLocalNotification("chest.1", "", "Full!", engine::Clock::UtcNow() + 1000);
   phone.mayRemind = true;
   Pass(0.5);
@@ -99,7 +100,8 @@ TEST_F(PhoneTest, RemindsWhoStaysAway) {
 
   phone.openedBy = "retention.3d";
   CloseAndStart();
-  EXPECT_EQ(phone.Days(), "30 7 ") << "he knows the others";
+  EXPECT_EQ(phone.Days(), "30 7 ")
+      << "the opened notification and the earlier ones aren't repeated";
   EXPECT_EQ(phone.reminders.front().callbackData, "chest.1") << "still to come";
   Manager::Get<Common::Managers::LocalNotificationsManager>().CancelNotifications("chest.");
   Pass(0.1);
@@ -107,7 +109,7 @@ TEST_F(PhoneTest, RemindsWhoStaysAway) {
   EXPECT_EQ(phone.Days(), "30 7 ");
 }
 
-TEST_F(PhoneTest, AdvertisementsEndAfterSomeRewards) {
+TEST_F(PhoneTest, WatchingEnoughVideosRemovesTheAds) {
   engine::Store::Set("ads.adsleft", 2);
   Start();
   auto& handler = Manager::Get<AdUnlockHandler>();
@@ -125,7 +127,7 @@ TEST_F(PhoneTest, AdvertisementsEndAfterSomeRewards) {
   EXPECT_TRUE(States::IsPlaying());
 }
 
-/// Answers when the test wants it.
+/// A coin server that collects the reports. The test answers them through `answers`.
 struct Service : CoinService {
   bool there = true;
   std::vector<CurrencyDiff> reports;
@@ -137,27 +139,27 @@ struct Service : CoinService {
   }
 };
 
-TEST_F(PhoneTest, AServiceHearsOfEachCoinOnce) {
+TEST_F(PhoneTest, EachChangeOfCoinsIsReportedToTheServerOnce) {
   Start();
   SoftCurrency::get().OnSoftCurrencyChange(40 - Coins());
-  EXPECT_FALSE(engine::Store::Has("queue_currency_diffs")) << "nobody asks for it";
+  EXPECT_FALSE(engine::Store::Has("queue_currency_diffs")) << "without a server nothing is queued";
   Service service;
-  Written();
-  Written();
+  FlushAndPass();
+  FlushAndPass();
   ASSERT_EQ(service.reports.size(), 1);
   EXPECT_EQ(service.reports[0].change, 40);
   SoftCurrency::get().OnSoftCurrencyChange(5);
   SoftCurrency::get().OnSoftCurrencyChange(-3);
-  Written();
+  FlushAndPass();
   EXPECT_EQ(service.reports.size(), 1) << "one after the other";
   Pass(CoinQueue::SecondsToAnswer);
   ASSERT_EQ(service.reports.size(), 2);
   EXPECT_EQ(service.reports[1].id, service.reports[0].id) << "no answer, so again";
 
-  service.answers[1](100);  // 60 of another machine
+  service.answers[1](100);  // the server's balance includes 60 coins from another device
   EXPECT_EQ(Coins(), 102);
-  Written();
-  Written();
+  FlushAndPass();
+  FlushAndPass();
   ASSERT_EQ(service.reports.size(), 3);
   EXPECT_EQ(service.reports[2].change, 2);
   service.answers[0](100);
@@ -165,16 +167,16 @@ TEST_F(PhoneTest, AServiceHearsOfEachCoinOnce) {
 
   service.answers.clear();
   CloseAndStart();
-  Written();
+  FlushAndPass();
   ASSERT_EQ(service.reports.size(), 4);
   EXPECT_EQ(service.reports[3].id, service.reports[2].id);
   service.there = false;
   service.answers[0]({});
   SoftCurrency::get().OnSoftCurrencyChange(-2);
   service.there = true;
-  Written();
-  Written();
-  EXPECT_EQ(service.reports.back().change, -2) << "of the time without it";
+  FlushAndPass();
+  FlushAndPass();
+  EXPECT_EQ(service.reports.back().change, -2) << "a change from the time without the server";
   EXPECT_EQ(Coins(), 100);
 }
 

@@ -1,4 +1,5 @@
-// The road of rewards, the popup on it, the shop of coins and the tickets, in the whole game.
+// Tests of rewarded videos, the popups that offer them, the coin shop and the tickets, in the whole
+// game.
 #include <regex>
 
 #include "economy/ad_for_respawn_state.h"
@@ -24,7 +25,7 @@ using namespace Play;
 using States::CurrencyShopState, States::WatchXAdsPopUpState;
 using Tolvane::NativeMsgReceiver;
 
-/// Answers when the test wants it.
+/// A platform that collects the requests for rewarded videos. The test answers them.
 struct Platform : Tolvane::IPlatform {
   std::vector<std::string> requests;
   bool reachable = true;
@@ -50,7 +51,7 @@ TEST_F(Rewards, AreGrantedAtOnceOnADesktop) {
   EXPECT_EQ(counter.yes, 1);
 }
 
-TEST_F(Rewards, EachAnswerIsForItsOwnRequestOnce) {
+TEST_F(Rewards, AnAnswerCountsOnceAndOnlyForTheLatestRequest) {
   Platform platform;
   Counter first, second;
   first.Ask();
@@ -93,7 +94,7 @@ TEST_F(Rewards, NativeMessagesRunTheHandlerOfTheirKey) {
   EXPECT_EQ(heard, "aa");
 }
 
-TEST_F(Rewards, APublisherIsAskedForWhatIsDue) {
+TEST_F(Rewards, TheAppStoreDecidesWhichFullScreenAdIsRequested) {
   EXPECT_FALSE(Advertising::get().ShowDue()) << "there is none";
   struct Phone : Tolvane::IPlatform {
     std::string asked;
@@ -110,9 +111,9 @@ TEST_F(Rewards, APublisherIsAskedForWhatIsDue) {
   EXPECT_EQ(phone.asked, "page2 page ");
 }
 
-/// The whole game, with a platform that waits.
-struct Offers : GameTest {
-  Offers() { Coins(0); }
+/// Runs the whole game, and opens and presses the popups and the coin shop.
+struct CoinsAndRewards : GameTest {
+  CoinsAndRewards() { Coins(0); }
   static StateMachineManager& Screens() { return Manager::Get<StateMachineManager>(); }
   template <class Screen>
   static bool OnTop() {
@@ -149,7 +150,7 @@ struct Offers : GameTest {
   int yes = 0, no = 0;
 };
 
-TEST_F(Offers, GiveAndCloseOnce) {
+TEST_F(CoinsAndRewards, AnAcceptedRewardIsGivenOnceAndClosesThePopup) {
   Offer();
   Press(*View<States::WatchXAdsPopUpStateConnector>().unlockButton);
   EXPECT_EQ(yes, 1);
@@ -163,7 +164,7 @@ TEST_F(Offers, GiveAndCloseOnce) {
   EXPECT_TRUE(States::IsPlaying());
 }
 
-TEST_F(Offers, TakeSilenceForAYes) {
+TEST_F(CoinsAndRewards, ARewardIsGrantedIfNoAnswerComesWithinFiveSeconds) {
   Platform platform;
   Offer(true);
   Play::Pass(4.5);
@@ -173,7 +174,7 @@ TEST_F(Offers, TakeSilenceForAYes) {
   EXPECT_TRUE(States::IsPlaying());
   Offer();
   NativeMsgReceiver::OnRewardedVideoAdSuccess(platform.requests[0]);
-  EXPECT_EQ(yes, 1) << "that was for the first";
+  EXPECT_EQ(yes, 1) << "the answer was for the first request";
   EXPECT_TRUE(OnTop<WatchXAdsPopUpState>());
 
   Press(*View<States::WatchXAdsPopUpStateConnector>().unlockButton);
@@ -184,7 +185,7 @@ TEST_F(Offers, TakeSilenceForAYes) {
   EXPECT_TRUE(View<States::WatchXAdsPopUpStateConnector>().mainWindow->Active());
 }
 
-TEST_F(Offers, TheShopGivesWhatItSaysAndStays) {
+TEST_F(CoinsAndRewards, TheCoinShopGivesFreePackagesUntilNoneAreLeft) {
   OpenShop();
   auto& shop = View<States::CurrencyShopConnector>();
   EXPECT_EQ(shop.packageHolder->Children().size(), 1) << "nothing costs real money";
@@ -192,7 +193,7 @@ TEST_F(Offers, TheShopGivesWhatItSaysAndStays) {
   auto& package = *shop.packageHolder->GetInChildren<States::CurrencyPackage>()->buyButton;
   for (int i = 1; i <= stock; ++i) {
     package.Click();
-    package.Click();  // in the same frame
+    package.Click();  // a second click in the same frame
     Play::Pass(0.1);
     EXPECT_EQ(Coins(), i * 100);
     ASSERT_TRUE(OnTop<CurrencyShopState>());
@@ -204,7 +205,7 @@ TEST_F(Offers, TheShopGivesWhatItSaysAndStays) {
   EXPECT_TRUE(States::IsPlaying());
 }
 
-TEST_F(Offers, ATreasureBoxOpensOnceADayToWhoIsFast) {
+TEST_F(CoinsAndRewards, TheTreasureBoxOpensOnceADayIfPressedQuickly) {
   auto box = [] {
     return View<States::CurrencyShopConnector>().Owner().GetInChildren<TreasureBoxManager>();
   };
@@ -215,7 +216,7 @@ TEST_F(Offers, ATreasureBoxOpensOnceADayToWhoIsFast) {
     box()->button->Click();
     Play::Pass(4);
   }
-  EXPECT_EQ(Coins(), 0) << "it sinks faster than that";
+  EXPECT_EQ(Coins(), 0) << "the bar drains faster than that";
 
   Platform platform;
   auto press = [&] {
@@ -234,7 +235,7 @@ TEST_F(Offers, ATreasureBoxOpensOnceADayToWhoIsFast) {
   press();
   Press(*View<States::CurrencyShopConnector>().returnButton);
   NativeMsgReceiver::OnRewardedVideoAdSuccess(platform.requests[0]);
-  EXPECT_EQ(Coins(), prize) << "though he has left";
+  EXPECT_EQ(Coins(), prize) << "although the shop was closed";
   OpenShop();
   EXPECT_FALSE(box()) << "until tomorrow";
   Press(*View<States::CurrencyShopConnector>().returnButton);
@@ -243,7 +244,7 @@ TEST_F(Offers, ATreasureBoxOpensOnceADayToWhoIsFast) {
   EXPECT_TRUE(box());
 }
 
-TEST_F(Offers, PackagesComeBackHoweverTheClockIsSet) {
+TEST_F(CoinsAndRewards, ChangingTheClockGivesNoExtraFreeCoinPackages) {
   PlayerPurchases packages;
   const auto [none, all] = packages.GetVideoInformation();
   EXPECT_EQ(none, 0);
@@ -268,13 +269,13 @@ TEST_F(Offers, PackagesComeBackHoweverTheClockIsSet) {
     EXPECT_EQ(Coins(), all * 2) << "no time pays twice";
   }
 
-  // Looking at the shop writes nothing.
+  // Opening the shop writes nothing into the store.
   engine::Store::Delete("video.times.to.restore");
   OpenShop();
   EXPECT_FALSE(engine::Store::Has("video.times.to.restore"));
 }
 
-TEST_F(Offers, OnlyDevelopersGetCoinsFromAKey) {
+TEST_F(CoinsAndRewards, OnlyDevelopersGetCoinsFromAKey) {
   Do("hold Digit3 0.1");
   EXPECT_EQ(Coins(), 0);
   Do("developer");
@@ -283,16 +284,16 @@ TEST_F(Offers, OnlyDevelopersGetCoinsFromAKey) {
   Common::Managers::DeveloperModeBehaviour::get()->DeveloperOff();
 }
 
-TEST_F(Offers, TheWholeGameStaysGiven) {
+TEST_F(CoinsAndRewards, RemovedAdsStayRemovedAfterARestart) {
   auto& handler = Manager::Get<AdUnlockHandler>();
   EXPECT_FALSE(handler.IsAdsFree());
   handler.SetNoAds(true);
   Manager::Get<Gameplay::ModelManager>().modulesContext.isAdsFree = false;
-  handler.Init();  // as the next start does
+  handler.Init();  // as at the next start of the game
   EXPECT_TRUE(handler.IsAdsFree());
 }
 
-TEST_F(Offers, TheShopAsksAgainAfterARefusal) {
+TEST_F(CoinsAndRewards, ARefusedVideoInTheCoinShopCanBeRequestedAgain) {
   Platform platform;
   OpenShop();
   PressPackage();
@@ -309,11 +310,11 @@ TEST_F(Offers, TheShopAsksAgainAfterARefusal) {
   Play::Pass(0.1);
   PressPackage();
   Play::Pass(5.5);
-  EXPECT_EQ(Coins(), 200) << "silence";
+  EXPECT_EQ(Coins(), 200) << "no answer counts as granted";
   EXPECT_TRUE(OnTop<CurrencyShopState>());
 }
 
-TEST_F(Offers, WhoHasTooLittleIsLedToTheShop) {
+TEST_F(CoinsAndRewards, APurchaseWithTooFewCoinsOpensTheCoinShop) {
   Coins(40);
   int bought = 0, poor = 0, left = 0;
   auto buy = [&](int price, bool ownAnswer) {
@@ -336,14 +337,14 @@ TEST_F(Offers, WhoHasTooLittleIsLedToTheShop) {
   EXPECT_EQ(Coins(), 0);
 }
 
-TEST_F(Offers, TheShopLeadsBackToWhatThePlayerWanted) {
+TEST_F(CoinsAndRewards, TheCoinShopClosesOnceThePlayerHasEnoughCoins) {
   Coins(40);
   int back = 0;
   SoftCurrency::get().TryToBuySomething(
       130, [] {}, {}, [&] { ++back; });
   Play::Pass(0.1);
   PressPackage();
-  EXPECT_EQ(back, 1) << "now he has enough";
+  EXPECT_EQ(back, 1) << "the player has enough coins now";
   EXPECT_TRUE(States::IsPlaying());
   EXPECT_EQ(Coins(), 140);
   SoftCurrency::get().TryToBuySomething(-5, [] {});
@@ -351,7 +352,7 @@ TEST_F(Offers, TheShopLeadsBackToWhatThePlayerWanted) {
   EXPECT_EQ(Coins(), 0);
 }
 
-TEST_F(Offers, FreeRewardsComeOneAtATime) {
+TEST_F(CoinsAndRewards, EachFreeRewardHasItsOwnCooldown) {
   int given = 0;
   auto take = [&](const char* reward) { FreeReward::Take(reward, [&] { ++given; }); };
   take("One");
@@ -367,13 +368,13 @@ TEST_F(Offers, FreeRewardsComeOneAtATime) {
   EXPECT_EQ(FreeReward::UpdateFilled("One"), 1);
   Platform platform;
   take("One");
-  EXPECT_EQ(FreeReward::UpdateFilled("One"), 1) << "nobody waits for what he didn't get";
+  EXPECT_EQ(FreeReward::UpdateFilled("One"), 1) << "without a reward there is no cooldown";
   NativeMsgReceiver::OnRewardedVideoAdSuccess(platform.requests.back());
   EXPECT_EQ(given, 3);
   EXPECT_LT(FreeReward::UpdateFilled("One"), 0.1f);
 }
 
-TEST_F(Offers, WhoLostMayTryAgain) {
+TEST_F(CoinsAndRewards, AVideoLetsAPlayerWhoLostContinue) {
   struct Ranks : SurvivalScore {
     std::optional<float> leaderboardPoints() override { return 12.5f; }
   };
@@ -399,10 +400,10 @@ TEST_F(Offers, WhoLostMayTryAgain) {
   Screens().PopState();
   Play::Pass(0.1);
   NativeMsgReceiver::OnRewardedVideoAdSuccess(platform.requests[0]);
-  EXPECT_EQ(yes, 1) << "he didn't wait for it";
+  EXPECT_EQ(yes, 1) << "the popup was closed before the answer";
 }
 
-TEST_F(Offers, AFailedRewardLeavesAnotherTry) {
+TEST_F(CoinsAndRewards, AFailedRespawnVideoCanBeRequestedAgain) {
   auto lost = std::make_shared<States::AdForRespawnStartParameter>();
   lost->onAccept = [&] { ++yes; };
   lost->onRefuse = [&] { ++no; };
@@ -423,7 +424,7 @@ TEST_F(Offers, AFailedRewardLeavesAnotherTry) {
   EXPECT_EQ(yes, 1);
 }
 
-TEST_F(Offers, TheMenuShowsThePurseWhichLeadsToTheShop) {
+TEST_F(CoinsAndRewards, TheCoinCounterInTheMenuOpensTheCoinShop) {
   Coins(321);
   States::OpenMenu();
   Play::Pass(0.5);
@@ -435,7 +436,7 @@ TEST_F(Offers, TheMenuShowsThePurseWhichLeadsToTheShop) {
   EXPECT_TRUE(shop.packageHolder->GetInChildren<States::CurrencyPackage>()->mainImage->sprite);
 }
 
-TEST_F(Offers, TicketsCostCoinsOrAVideoButNotBoth) {
+TEST_F(CoinsAndRewards, TicketsCostCoinsOrAVideoButNotBoth) {
   auto& tickets = Manager::Get<TicketsManager>();
   Platform platform;
   Coins(150);
@@ -454,7 +455,7 @@ TEST_F(Offers, TicketsCostCoinsOrAVideoButNotBoth) {
   EXPECT_EQ(platform.requests.size(), 1);
 }
 
-TEST_F(Offers, MachinesTakeTickets) {
+TEST_F(CoinsAndRewards, PlayingAtAMachineCostsATicket) {
   auto& tickets = Manager::Get<TicketsManager>();
   int runs = 0;
   auto use = [&] {
@@ -482,7 +483,7 @@ TEST_F(Offers, MachinesTakeTickets) {
   EXPECT_EQ(given, 5);
   EXPECT_EQ(purse.GetSoftCurrency(), 0);
   EXPECT_EQ(runs, 0);
-  // And back to the machine
+  // A ticket is only spent once the player confirms
   Press(*View<States::GenericPopupStateConnector>().leftButton);
   EXPECT_EQ(tickets.ownedTickets(), given);
   use();

@@ -1,4 +1,4 @@
-// Components that a publisher puts into the views of a phone's edition, to ask for ads there.
+// Components that a publisher adds to the views of a phone's edition, to request ads.
 #include "economy/publisher/ad_manager.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/toggle.h"
@@ -11,7 +11,7 @@ void OnClickOf(engine::Component& script, void (*request)()) {
   script.Owner().GetOrAdd<engine::Button>().clicked.Add(script, request);
 }
 
-/// Asks for the plain full-screen ad each time its object is switched on.
+/// Requests the plain full-screen ad each time its object is switched on.
 class ShowAD : public engine::Component {
  public:
   DESCRIBE(ShowAD, engine::Component)
@@ -19,7 +19,7 @@ class ShowAD : public engine::Component {
 };
 REGISTER_COMPONENT(ShowAD)
 
-/// Asks for the app store's kind of full-screen ad each time its object is switched on.
+/// Requests the app store's kind of full-screen ad each time its object is switched on.
 class ShowBlackAd : public engine::Component {
  public:
   DESCRIBE(ShowBlackAd, engine::Component)
@@ -27,7 +27,7 @@ class ShowBlackAd : public engine::Component {
 };
 REGISTER_COMPONENT(ShowBlackAd)
 
-/// Asks for the box ad each time its object is switched on.
+/// Requests the box ad each time its object is switched on.
 class ShowBox : public engine::Component {
  public:
   DESCRIBE(ShowBox, engine::Component)
@@ -35,7 +35,7 @@ class ShowBox : public engine::Component {
 };
 REGISTER_COMPONENT(ShowBox)
 
-/// Asks for the plain full-screen ad when the button on its object is pressed.
+/// Requests the plain full-screen ad when the button on its object is pressed.
 class BtnWhiteAD : public engine::Component {
  public:
   DESCRIBE(BtnWhiteAD, engine::Component)
@@ -45,7 +45,7 @@ class BtnWhiteAD : public engine::Component {
 };
 REGISTER_COMPONENT(BtnWhiteAD)
 
-/// Asks for the app store's kind of full-screen ad when the button on its object is pressed.
+/// Requests the app store's kind of full-screen ad when the button on its object is pressed.
 class BtnBlackAD : public engine::Component {
  public:
   DESCRIBE(BtnBlackAD, engine::Component)
@@ -55,7 +55,7 @@ class BtnBlackAD : public engine::Component {
 };
 REGISTER_COMPONENT(BtnBlackAD)
 
-/// Asks for the box ad, and then a full-screen ad, when the button on its object is pressed.
+/// Requests the box ad, and then a full-screen ad, when the button on its object is pressed.
 class BtnBox : public engine::Component {
  public:
   DESCRIBE(BtnBox, engine::Component)
@@ -68,7 +68,7 @@ class BtnBox : public engine::Component {
 };
 REGISTER_COMPONENT(BtnBox)
 
-/// Asks for the app store's kind of full-screen ad when the toggle on its object is switched on.
+/// Requests the app store's kind of full-screen ad when the toggle on its object is switched on.
 class ToggleBlackAD : public engine::Component {
  public:
   DESCRIBE(ToggleBlackAD, engine::Component)

@@ -11,7 +11,8 @@ namespace Store = engine::Store;
 namespace {
 constexpr auto NextId = "diff_id_generator";
 
-/// Read anew each time, since a trade that fails takes back what it stored.
+/// Loads the queue from the store. It isn't kept in memory, because a failed transaction restores
+/// only the store.
 using Queue = Common::Utils::StoredRecord<std::vector<CurrencyDiff>>;
 Queue Changes() { return Queue("queue_currency_diffs", Common::Utils::RecordForm::OneLine); }
 
@@ -64,14 +65,15 @@ void CoinQueue::OnFrame() {
 
 void CoinQueue::OnInformSuccess(int id, std::optional<int> coins) {
   Queue changes = Changes();
-  // An answer that comes again, after others, is out of date.
+  // A repeated answer to a change that was confirmed already is out of date.
   if (std::erase_if(*changes, [&](const CurrencyDiff& change) { return change.id == id; }) == 0)
     return;
   Store::Transaction([&] {
     changes.Save();
-    // The service may count a change already that still waits here: the next answers tell.
+    // The server may already count changes of an earlier run that are still queued here. The
+    // balance is taken from a later answer, when they are confirmed.
     if (!coins || (!changes->empty() && changes->front().id < firstOfThisRun_)) return;
-    for (const CurrencyDiff& unknown : *changes) *coins += unknown.change;
+    for (const CurrencyDiff& unreported : *changes) *coins += unreported.change;
     Owner().Get<CraftSoftCurrencyManager>()->SaveSoftCurrency(*coins);
   });
   nextCheckAt_ = 0;

@@ -1,4 +1,4 @@
-// Developers try out here what never happens to players.
+// Developer switches that simulate a phone's shop and its answers to requests for rewarded videos.
 #include <optional>
 
 #include "economy/publisher/platform.h"
@@ -13,8 +13,8 @@ DESCRIBE_ENUM(Answer, Granted, Refused, Failing, Silent)
 Answer answer = Answer::Granted;
 bool sells = false;
 
-/// Sells everything for nothing, and has advertisements that nobody sees.
-struct TriedPhone : Tolvane::IPlatform {
+/// A simulated phone. Its shop gives everything for free, and its ads are never shown.
+struct SimulatedPhone : Tolvane::IPlatform {
   bool ShowRewardedVideoAd(const std::string& request) override {
     if (answer == Answer::Granted) return IPlatform::ShowRewardedVideoAd(request);
     if (answer == Answer::Refused) Tolvane::NativeMsgReceiver::OnRewardedVideoAdRefused(request);
@@ -28,9 +28,10 @@ struct TriedPhone : Tolvane::IPlatform {
   }
 };
 
-/// Only while it is needed, since it takes the place of a real one.
+/// Creates or removes the simulated phone. It exists only while a switch needs it, because it
+/// replaces a real phone.
 void SwitchPhone() {
-  static std::optional<TriedPhone> phone;
+  static std::optional<SimulatedPhone> phone;
   if (answer == Answer::Granted && !sells)
     phone.reset();
   else if (!phone)
@@ -49,7 +50,8 @@ void SwitchShop() {
 }
 const States::DevButton shop{
     112, [] { return sells ? "A phone's shop: on" : "A phone's shop: off"; }, SwitchShop};
-const engine::Command phone{"phone", "opens or closes a phone's shop, where all costs nothing",
+const engine::Command phone{"phone",
+                            "switches a simulated phone's shop on or off, where all is free",
                             [](const engine::Words&) {
                               SwitchShop();
                               return "";

@@ -26,7 +26,7 @@ bool NativeMsgReceiver::MsgProcess(const std::string& key) {
     engine::Log::Warning("Nothing waits for the native message \"", key, "\"");
     return false;
   }
-  const Handler handler = Handlers().at(key);  // a copy, since it may remove itself
+  const Handler handler = Handlers().at(key);  // a copy, since the handler may remove itself
   return engine::Guarded([&] { handler(key); }, "The handler of a native message");
 }
 

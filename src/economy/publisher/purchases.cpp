@@ -1,4 +1,4 @@
-// What is paid with money, on phones that have a shop for it.
+// Gives the player the coin packages that were bought for real money in a phone's app store.
 #include <algorithm>
 
 #include "common/core/stored_record.h"
@@ -8,7 +8,7 @@
 #include "engine/core/log.h"
 
 bool Tolvane::NativeMsgReceiver::OnPaid(const std::string& product, const std::string& purchase) {
-  // A phone may tell of it while the game still starts.
+  // The phone may report a payment while the game is still starting.
   if (!Common::Managers::Manager::Contains<AbstractSoftCurrencyManager>()) return false;
   Common::Utils::StoredRecord<std::vector<std::string>> given{"purchases.given"};
   if (std::ranges::count(*given, purchase) == 0) {

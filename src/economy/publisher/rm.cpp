@@ -11,13 +11,14 @@
 using Tolvane::NativeMsgReceiver;
 
 namespace {
-/// The one request that can still be answered.
+/// The latest request for a reward. Answers to earlier requests are ignored.
 struct Request {
   std::string id;
   RM::Callback callback;
 } pending;
 
-/// Not drawn from the game's generator: an id must differ from those of earlier runs.
+/// Makes a request id. It uses the system's random source instead of the game's, since an id must
+/// differ from those of earlier runs.
 std::string NewUuid() {
   std::random_device random;
   std::string id = "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx";
@@ -29,7 +30,8 @@ std::string NewUuid() {
   return id;
 }
 
-/// Ends the pending request before its callback runs, which may ask for the next reward.
+/// Ends the pending request and returns its callback. The callback must run afterwards, because it
+/// may request the next reward.
 RM::Callback TakePending() {
   NativeMsgReceiver::RemoveEvent(pending.id);
   return std::exchange(pending, {}).callback;

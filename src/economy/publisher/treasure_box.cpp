@@ -42,7 +42,7 @@ void TreasureBoxManager::OnClickOpenBox() {
   BoxSlider->Set(BoxSlider->value + randomIncrement_);
   if (BoxSlider->value < triggerValue_) return;
   isFinish_ = true;
-  // The answer may come when the shop is closed.
+  // The answer may come after the shop was closed.
   RM::PostReward(
       "TreasureBox",
       [self = engine::Ref<TreasureBoxManager>(this)](bool granted) {
@@ -65,6 +65,6 @@ void TreasureBoxManager::Open(int coins) {
   prize->text = "+" + std::to_string(coins);
   box->SetTrigger("Open");
   Gameplay::Audio::MixersManager::Play("chest_open");
-  for (engine::Object* gone : {&BoxSlider->Owner(), &button->Owner()}) gone->SetActive(false);
+  for (engine::Object* used : {&BoxSlider->Owner(), &button->Owner()}) used->SetActive(false);
   tomorrow->SetActive(true);
 }
