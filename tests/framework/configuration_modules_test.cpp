@@ -1,4 +1,4 @@
-// What the modules answer, beyond handing out a number.
+// Tests of the configuration modules that do more than return a setting.
 #include <algorithm>
 #include <climits>
 
@@ -24,7 +24,7 @@ using namespace Common::Managers;
 namespace Store = engine::Store;
 
 struct ConfigurationModules : EngineTest {
-  /// Gives a module its defaults, to be changed.
+  /// Gives the module its default settings, and returns them so that a test can change them.
   Common::Model::Settings& SettingsOf(ModelModule& module) {
     Common::Model::ModelDescription description("");
     module.FillModelDescription(description);
@@ -35,7 +35,7 @@ struct ConfigurationModules : EngineTest {
   Common::Model::Settings settings;
 };
 
-/// The seconds at which `ask` says yes, when it is asked every second.
+/// Calls `ask` for every second up to `until`, and returns the seconds for which it was true.
 template <class Ask>
 std::vector<int> SecondsOf(int until, Ask ask) {
   std::vector<int> seconds;
@@ -44,7 +44,7 @@ std::vector<int> SecondsOf(int until, Ask ask) {
   return seconds;
 }
 
-TEST_F(ConfigurationModules, RemindAfterEverSoManySeconds) {
+TEST_F(ConfigurationModules, HintsAndFishingRemindersRepeatAfterSomeTime) {
   TimeBasedDidYouKnowModule hints;
   SettingsOf(hints).SetBool("didyouknow.popup.enabled", true);
   auto hint = [&](int second) { return hints.HasToShowDidYouKnow(second); };
@@ -58,7 +58,7 @@ TEST_F(ConfigurationModules, RemindAfterEverSoManySeconds) {
   EXPECT_EQ(SecondsOf(310, reminder), (std::vector{181, 241, 301}));
 }
 
-TEST_F(ConfigurationModules, LetTimePassBetweenAdvertisements) {
+TEST_F(ConfigurationModules, TheTimeBetweenAdsGrowsWithEachAd) {
   TimeBasedAdRequirementsModule ads({"pause"});
   EXPECT_EQ(SecondsOf(3000, [&](int s) { return ads.HasToShowAdForContext("pause", s); }),
             std::vector<int>());
@@ -77,14 +77,14 @@ TEST_F(ConfigurationModules, LetTimePassBetweenAdvertisements) {
   EXPECT_EQ(ads.TimeRemainingForContext("pause", 200), INT_MAX);
 }
 
-TEST_F(ConfigurationModules, LetLevelsBeSkippedAfterFailures) {
+TEST_F(ConfigurationModules, ALevelCanBeSkippedAfterEnoughFailures) {
   LevelSkippingConfigModule levels;
   SettingsOf(levels).SetInt("rewardedad.minfailures", 3);
   EXPECT_FALSE(levels.IsLevelSkippable(2));
   EXPECT_TRUE(levels.IsLevelSkippable(3));
 }
 
-TEST_F(ConfigurationModules, WaitForLevelsBeforeAdvertisements) {
+TEST_F(ConfigurationModules, LevelBasedAdsAppearEveryFewLevels) {
   Store::Set("playerSessionNo", 1);
   LevelBasedAdRequirementsModule ads({"title"});
   EXPECT_FALSE(ads.HasToShowAdForContext("title", 5, 3)) << "by default the chance is 0";
@@ -98,7 +98,7 @@ TEST_F(ConfigurationModules, WaitForLevelsBeforeAdvertisements) {
   EXPECT_FALSE(ads.HasToShowAdForContext("pause", 2, 3));
 }
 
-TEST_F(ConfigurationModules, LetSimpleAdvertisementsWaitForASession) {
+TEST_F(ConfigurationModules, SimpleAdsAppearOnlyAfterTheMinimumOfSessions) {
   SimpleAdRequirementsModule ads({"shop"});
   auto& settings = SettingsOf(ads);
   settings.SetFloat("ad.shop.probability", 1);
@@ -119,7 +119,7 @@ class Screen : public States::State {
   void UnfreezeState() override {}
   void FinishState() override {}
 };
-TEST_F(ConfigurationModules, ShowAPolicyOnceOnTheFirstOfItsScreens) {
+TEST_F(ConfigurationModules, APolicyPopupIsShownOnceOnTheFirstOfItsScreens) {
   auto& title = engine::CreateObject("title").Add<States::TitleState>();
   auto& other = engine::CreateObject("other").Add<Screen>();
   PolicyPopupModule policies;
@@ -140,7 +140,7 @@ TEST_F(ConfigurationModules, ShowAPolicyOnceOnTheFirstOfItsScreens) {
   EXPECT_EQ(AdsContext::StateToStringId(other), "undefined");
 }
 
-TEST_F(ConfigurationModules, ReadRewardsAsPeopleWriteThem) {
+TEST_F(ConfigurationModules, DailyRewardsAreParsedDespiteBlanksAndMalformedDays) {
   DailyRewardsModule rewards("1,3,4", WrappingMode::Clamped);
   EXPECT_EQ(rewards.Wrapping(), WrappingMode::Clamped);
   EXPECT_EQ(rewards.MaxDaysInRow(), 4);
@@ -155,10 +155,10 @@ TEST_F(ConfigurationModules, ReadRewardsAsPeopleWriteThem) {
   EXPECT_NE(log.find("at split 1: given string is x"), std::string::npos);
   EXPECT_EQ(rewards.Wrapping(), WrappingMode::None);
   settings.SetString("daily.rewards.days", "");
-  EXPECT_EQ(rewards.MaxDaysInRow(), 4) << "as usual";
+  EXPECT_EQ(rewards.MaxDaysInRow(), 4) << "the default days apply";
 }
 
-TEST_F(ConfigurationModules, KnowTheErrandsOfAllNamedSlots) {
+TEST_F(ConfigurationModules, EveryNamedAdventureQuestIsFound) {
   AdventureQuestModule quests;
   auto& settings = SettingsOf(quests);
   settings.SetString("quest.adv.2.name", "eggs");
@@ -171,7 +171,7 @@ TEST_F(ConfigurationModules, KnowTheErrandsOfAllNamedSlots) {
   EXPECT_EQ(all[1].questId, 20);
 }
 
-TEST_F(ConfigurationModules, PriceTheUpgradesOfAKitchen) {
+TEST_F(ConfigurationModules, KitchenUpgradesHaveTheConfiguredPrices) {
   struct : Kitchens {
     std::vector<std::string> GetAllDevicesKeys() override { return {"tomato", "grill"}; }
   } kitchens;

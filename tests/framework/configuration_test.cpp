@@ -22,7 +22,7 @@ namespace Store = engine::Store;
 
 // ---- Settings -----------------------------------------------------------------------------------
 
-TEST(Settings, KeepTheFourTypesApart) {
+TEST(Settings, OneKeyCanHoldAValueOfEachType) {
   Settings settings;
   settings.SetString("size", "big");
   EXPECT_TRUE(settings.HasKey("size"));
@@ -44,7 +44,7 @@ TEST(Settings, KeepTheFourTypesApart) {
   EXPECT_FALSE(settings.HasKey("size"));
 }
 
-TEST(Settings, AreStoredWithEveryKindOfText) {
+TEST(Settings, TextsWithQuotesAndUnicodeSurviveAJsonRoundTrip) {
   Settings settings;
   for (std::string text : {R"(say "hi")", R"(\"")", "\\", "雪\n", ""})
     settings.SetString(text, text);
@@ -100,7 +100,7 @@ struct Models : EngineTest {
   }
 };
 
-TEST_F(Models, StartFromWhatWasStoredAndTheDefaults) {
+TEST_F(Models, StartWithStoredValuesAndDefaultsForNewKeys) {
   {
     SafeModel model = Start();
     EXPECT_EQ(model.settings().GetInt("speed"), 3);
@@ -113,23 +113,23 @@ TEST_F(Models, StartFromWhatWasStoredAndTheDefaults) {
   EXPECT_EQ(Start().settings().GetInt("speed"), 3);
 }
 
-TEST_F(Models, SurviveTextsThatAreNone) {
+TEST_F(Models, MalformedJsonLeavesTheSettingsUnchanged) {
   SafeModel model = Start();
   for (const char* text : {"[1, [2]]", "", "{\"speed\"", "7"}) model.OnModelDownloaded(Parse(text));
   EXPECT_EQ(model.settings().ToString(), "name : Ann\nspeed : 3\n");
   EXPECT_NE(log.find(" it's a list with length: 2"), std::string::npos);
 }
 
-TEST_F(Models, HoldWhatTheGamesOwnTextsSay) {
+TEST_F(Models, AKeyThatIsRemovedFromTheFilesReturnsToItsDefault) {
   Start().OnModelDownloaded(Parse(R"({"speed": 5, "name": "Bob"})"));
   SafeModel model = Start();  // the next version
   model.OnModelDownloaded(Parse(R"({"name": "Cid"})"));
   EXPECT_EQ(model.settings().ToString(), "name : Cid\nspeed : 3\n");
 }
 
-TEST_F(Models, LoseOnlyTheValueThatIsWrong) {
+TEST_F(Models, OnlyAValueOfTheWrongTypeIsSkipped) {
   engine::Resources::MountContent();
-  description.AddDescription("worlds.newname", 7);  // which is a text in content/cn/worlds.json
+  description.AddDescription("worlds.newname", 7);  // its value in content/cn/worlds.json is a text
   SafeModel model = Start(SafeModel::Mode::TWO_STEPS_TRANSLATIONS);
   model.OnModelDownloaded(Parse(R"({"name": "Bob", "worlds.newname": "New", "speed": 4})"));
   EXPECT_EQ(model.settings().ToString(), "name : Bob\nspeed : 4\nworlds.newname : 7\n");
@@ -137,7 +137,7 @@ TEST_F(Models, LoseOnlyTheValueThatIsWrong) {
   EXPECT_NE(log.find("cn/worlds.json"), log.npos) << log;
 }
 
-TEST_F(Models, OfServersOnlyChangeWhatIsThere) {
+TEST_F(Models, ADownloadedModelChangesOnlyDeclaredKeys) {
   SafeModel model = Start(SafeModel::Mode::GET_CONTENT);
   model.OnModelDownloaded(Parse(R"({"speed": 5, "extra": 1})"));
   EXPECT_EQ(model.settings().ToString(), "name : Ann\nspeed : 5\n");
@@ -148,7 +148,8 @@ TEST_F(Models, OfServersOnlyChangeWhatIsThere) {
 struct Configuration : ServicesTest {
   Configuration() {
     engine::Resources::MountContent();
-    engine::Device::SetApplication("", GameSetup("").version);  // some settings name it
+    engine::Device::SetApplication(
+        "", GameSetup("").version);  // some settings' keys contain the version
   }
   Gameplay::ModelManager& Start() {
     auto& manager = Add<Gameplay::ModelManager>();
@@ -157,21 +158,21 @@ struct Configuration : ServicesTest {
   }
 };
 
-TEST_F(Configuration, TellsItsModulesOnceThatItIsFinal) {
+TEST_F(Configuration, ItsModulesAreNotifiedOnceWhenItIsFinal) {
   auto& manager = Start();
   const int all = static_cast<int>(manager.modules().size());
   EXPECT_GT(all, 30);
-  int told = 0;
-  for (const auto& module : manager.modules()) module->onModelDownloaded.Add([&] { ++told; });
+  int notified = 0;
+  for (const auto& module : manager.modules()) module->onModelDownloaded.Add([&] { ++notified; });
   engine::Clock::SetScale(0);
   Pass(13.9);
-  EXPECT_EQ(told, 0);
+  EXPECT_EQ(notified, 0);
   Pass(30);
-  EXPECT_EQ(told, all);
+  EXPECT_EQ(notified, all);
   EXPECT_TRUE(manager.modelDownloaded());
 }
 
-/// Each resource has a setting of its own.
+/// Provides the ids of all resources, because some settings exist for each resource.
 struct Gathered : CraftingCatalogue {
   std::vector<int> ResourceIds() override {
     const CraftableList catalogue;
@@ -181,7 +182,7 @@ struct Gathered : CraftingCatalogue {
   }
 };
 
-TEST_F(Configuration, HasTextsWhoseKeysSomebodyReads) {
+TEST_F(Configuration, AModuleDeclaresEverySettingInTheFiles) {
   Gathered gathered;
   auto& manager = Start();
   EXPECT_EQ(log.find("Couldn't"), std::string::npos) << log;
@@ -200,7 +201,7 @@ TEST_F(Configuration, HasTextsWhoseKeysSomebodyReads) {
   }
 }
 
-TEST_F(Configuration, IsGenerousToThoseWhoPaid) {
+TEST_F(Configuration, WithoutAdsAllBlocksAreFree) {
   auto& manager = Start();
   using Category = Dunmarl::Category;
   const auto& blocks = manager.GetModule<BlocksUnlockingModule>();

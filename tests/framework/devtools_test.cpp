@@ -27,7 +27,7 @@ struct DevTools : DrawingTest {
   }
 };
 
-TEST_F(DevTools, ThePanelsButtonsShowWhatTheyChanged) {
+TEST_F(DevTools, ThePanelsButtonsChangeSettingsAndShowTheNewValues) {
   Object& canvas = engine::CreateObject("canvas");
   canvas.Add<engine::Canvas>();
   Object& player = engine::CreateObject("player");
@@ -70,7 +70,7 @@ TEST_F(DevTools, TheSecretTapsSwitchDeveloperModeOn) {
   EXPECT_TRUE(mode.isDeveloper());
 }
 
-TEST_F(DevTools, LinesLieOverTheCamerasPicture) {
+TEST_F(DevTools, LinesAreDrawnOverTheCamerasPicture) {
   auto& drawing = camera->Owner().Add<DrawLine2D>();
   EXPECT_EQ(Picture()->Get(48, 32), (engine::Pixel{0, 0, 0, 255}));
   drawing.lines = {{{0.5f, 0.5f}, {1, 0.5f}, {1, 0, 0, 1}}};
@@ -78,7 +78,7 @@ TEST_F(DevTools, LinesLieOverTheCamerasPicture) {
   EXPECT_EQ(picture->Get(48, 32), (engine::Pixel{255, 0, 0, 255}));
   EXPECT_EQ(picture->Get(16, 32), (engine::Pixel{0, 0, 0, 255}));
 }
-TEST_F(DevTools, FrameRatesAreWrittenWhileTheGameRuns) {
+TEST_F(DevTools, TheFrameRateIsShownWhileTheGameRuns) {
   auto& label = engine::CreateObject("fps").Add<engine::Text>();
   label.Owner().Add<Common::Utils::FPSDisplay>().average = true;
   engine::Loop::Run(5.1, 0.02);
@@ -88,7 +88,7 @@ TEST_F(DevTools, FrameRatesAreWrittenWhileTheGameRuns) {
   EXPECT_EQ(label.text, "");
 }
 
-TEST_F(DevTools, SpansOfTimeNest) {
+TEST_F(DevTools, NestedTimeMeasurementsAreLoggedSeparately) {
   using Common::TimeSpanLogger;
   TimeSpanLogger::Begin();
   Pass(62);
@@ -100,7 +100,7 @@ TEST_F(DevTools, SpansOfTimeNest) {
   EXPECT_NE(log.find("outer took 1m 2s 2"), std::string::npos) << log;
 }
 
-TEST_F(DevTools, MemoryInUseIsMeasured) {
+TEST_F(DevTools, TheChangeInHeapMemoryIsLogged) {
   Common::GCChangesLogger::Begin();
   Frame();
   std::vector<char> large(1 << 20);
@@ -108,7 +108,7 @@ TEST_F(DevTools, MemoryInUseIsMeasured) {
   EXPECT_NE(log.find("GCLogger: loading took 0m 0s 17ms"), std::string::npos) << log;
   auto difference = log.find("GCLogger: loading memory diff: ");
   ASSERT_NE(difference, std::string::npos);
-#ifndef __SANITIZE_ADDRESS__  // which has a heap of its own
+#ifndef __SANITIZE_ADDRESS__  // the sanitizer's own heap isn't measured
   EXPECT_GE(std::stoi(log.substr(difference + 31)), 1 << 20);
 #endif
 }
@@ -119,7 +119,7 @@ struct Legs : engine::Component, CharacterMotor {
   void SetMaxSpeed(float speed) override { set = engine::Join(speed, " "); }
   void SetBaseJumpHeight(float height) override { set += engine::Join(height); }
 };
-TEST_F(DevTools, AKeySwitchesGiantSteps) {
+TEST_F(DevTools, AKeyTogglesFastMovement) {
   auto& legs = engine::CreateObject("player").Add<Legs>();
   legs.Owner().Add<MovementSwitch>().motor = legs;
   for (const char* expected : {"15 1.5", "4 0.5"}) {

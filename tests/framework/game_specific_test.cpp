@@ -7,7 +7,7 @@
 namespace {
 using Variants = ServicesTest;
 
-TEST_F(Variants, ChangeObjectsAndColours) {
+TEST_F(Variants, ObjectsAndColoursDependOnTheGamesVariant) {
   Add<Common::Managers::ConnectionInfoManager>();
   Start();
   auto& game = Common::Managers::Manager::Get<Common::Managers::ConnectionInfoManager>().gameName;

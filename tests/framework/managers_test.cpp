@@ -51,7 +51,7 @@ struct Managers : EngineTest {
   Object& box = engine::CreateObject("box");
 };
 
-TEST_F(Managers, StartInTheOrderOfTheTree) {
+TEST_F(Managers, AreInitialisedInTheOrderOfTheObjectTree) {
   Start<Cheap, Broken, Needy>();
   EXPECT_EQ(initialised, "Cheap Needy ");
   EXPECT_NE(log.find("Error while initializing Broken:\nno luck"), std::string::npos);
@@ -61,14 +61,14 @@ TEST_F(Managers, StartInTheOrderOfTheTree) {
   EXPECT_TRUE(Manager::Contains<Needy>());
 }
 
-TEST_F(Managers, StopAtAnUnmetDependency) {
+TEST_F(Managers, InitialisationStopsAtAnUnmetDependency) {
   Start<Needy, Cheap>();
   EXPECT_EQ(initialised, "");
   EXPECT_NE(log.find("needs manager (anonymous namespace).Service to be initialized first!"),
             std::string::npos);
 }
 
-TEST_F(Managers, AreLookedUpBeforeTheirContainerIsCreated) {
+TEST_F(Managers, CanBeLookedUpBeforeTheirContainerIsCreated) {
   engine::CreateObject("service", &box).Add<Cheap>();
   box.Add<ManagersContainer>();
   // The first look-up comes from a component that is created before the container.
@@ -78,19 +78,19 @@ TEST_F(Managers, AreLookedUpBeforeTheirContainerIsCreated) {
   EXPECT_EQ(initialised, "Cheap ");
 }
 
-TEST_F(Managers, TwiceOfAKindIsAnError) {
+TEST_F(Managers, TwoManagersOfTheSameTypeAreAnError) {
   Start<Cheap, Cheap>();
   EXPECT_NE(log.find("Duplicated manager type in managers tree! --> (anonymous namespace).Cheap"),
             std::string::npos);
 }
 
-TEST_F(Managers, MissingOnesAreNamed) {
+TEST_F(Managers, GettingAMissingManagerThrows) {
   Start<Cheap>();
   EXPECT_FALSE(Manager::Contains<Needy>());
   EXPECT_THROW(Manager::Get<Needy>(), UndefinedManagerException);
 }
 
-TEST_F(Managers, ASecondContainerOnlyWarns) {
+TEST_F(Managers, ASecondContainerIsIgnoredWithAWarning) {
   Start<Cheap>();
   engine::CreateObject("second").Add<ManagersContainer>();
   Frame();

@@ -1,4 +1,4 @@
-// A few of the game's services, for tests that need them.
+// A fixture for tests that need some of the game's managers.
 #pragma once
 
 #include "framework/managers/managers_container.h"
@@ -11,7 +11,7 @@ struct ServicesTest : EngineTest {
   T& Add() {
     return engine::CreateObject("service", &box_).Add<T>();
   }
-  /// Initialises them, in the order they were added.
+  /// Initialises the added managers, in the order in which they were added.
   void Start() {
     box_.Add<Common::Managers::ManagersContainer>();
     box_.SetActive(true);

@@ -20,7 +20,7 @@ struct Options : ServicesTest {
 struct Sun : engine::Component, SunClock {
   DESCRIBE(Sun, engine::Component)
   float time = -1;
-  void SetCurrentTimeOfDay(float part) override { time = part; }
+  void SetCurrentTimeOfDay(float fraction) override { time = fraction; }
   GlobalSettings::TimeOfDay GetTimeOfDay() const override { return {}; }
 };
 
@@ -31,7 +31,7 @@ TEST_F(Options, AStoredFieldOfViewIsKeptWithinTheSlidersRange) {
   }
 }
 
-TEST_F(Options, AreSeenOnceTheyAreLoaded) {
+TEST_F(Options, LoadingThemChangesTheCameraTheLandAndTheSun) {
   auto& camera = engine::CreateObject("camera").Add<engine::Camera>();
   camera.Owner().Add<CameraHandle>();
   auto& sun = engine::CreateObject("sun").Add<Sun>();
@@ -45,16 +45,16 @@ TEST_F(Options, AreSeenOnceTheyAreLoaded) {
   EXPECT_EQ(camera.fieldOfView, 80);
   EXPECT_EQ(Dunmarl::FarLand::ViewDistance, 200);
   EXPECT_EQ(engine::Quality(), 2);
-  EXPECT_EQ(sun.time, -1) << "it keeps its own clock";
+  EXPECT_EQ(sun.time, -1) << "the sun keeps its own time";
 
   GlobalSettings::SetTimeOfDayDirty();
   GlobalSettings::LoadSettings();
   EXPECT_EQ(std::exchange(sun.time, -1), 0.75f);
   GlobalSettings::LoadSettings();
-  EXPECT_EQ(sun.time, -1) << "once";
+  EXPECT_EQ(sun.time, -1) << "the chosen time is applied only once";
 }
 
-TEST_F(Options, BeginAsTheVariantAndTheConfigurationSay) {
+TEST_F(Options, DefaultsDependOnTheVariantAndTheConfiguration) {
   using Common::Managers::Manager;
   auto& game = Manager::Get<Common::Managers::ConnectionInfoManager>().gameName;
   EXPECT_EQ(GlobalSettings::mode(), GlobalSettings::MovingMode::WALKING);

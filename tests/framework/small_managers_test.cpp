@@ -30,7 +30,7 @@ TEST_F(SmallManagers, TheMarkedCanvasIsTheMainOneAndIsReplacedWhenItIsGone) {
   EXPECT_EQ(&manager.canvas(), &made);
 }
 
-TEST_F(SmallManagers, PlayTimeGoesOnFromTheLastRunAndCountsPauses) {
+TEST_F(SmallManagers, PlayTimeAddsUpOverAllRunsAndIncludesPauses) {
   engine::Store::Set("timeSinceStartup", 100);
   CreateObject("playtime").Add<TotalPlaytimeManager>();
   engine::Clock::SetScale(0);
@@ -40,7 +40,7 @@ TEST_F(SmallManagers, PlayTimeGoesOnFromTheLastRunAndCountsPauses) {
   EXPECT_EQ(TotalPlaytimeManager::GetTotalPlaytime(), 130);
 }
 
-TEST_F(SmallManagers, TheMainCameraIsTheNewestThatIsLeft) {
+TEST_F(SmallManagers, TheMainCameraIsTheNewestThatExists) {
   EXPECT_EQ(CameraHandle::Main(), nullptr);
   auto add = [] {
     auto& camera = CreateObject("camera").Add<engine::Camera>();

@@ -73,7 +73,7 @@ TEST_F(Sounds, EachClipHasACooldownOfItsOwn) {
   EXPECT_EQ(sources[0]->group, "UI");
 }
 
-TEST_F(Sounds, AreHeardFromTheMiddleAndSoonAfterEachOther) {
+TEST_F(Sounds, SoundsWithoutAPositionAreEquallyLoudOnBothSides) {
   engine::SoundDevice::OpenRecorder(48000);
   Manager::Get<SoundsManager>().interval = 0.01f;
   for (auto sound : {GameSound::BUTTON_CLICK, GameSound::JUMP, GameSound::BLOCK_PLACE}) {
@@ -95,7 +95,7 @@ TEST_F(Sounds, AreHeardFromTheMiddleAndSoonAfterEachOther) {
   EXPECT_NEAR(left, right, left / 20);
 }
 
-TEST_F(Sounds, LoudnessAndSideComeFromThePlace) {
+TEST_F(Sounds, VolumeAndPanDependOnThePosition) {
   auto& eye = engine::CreateObject("eye");
   eye.Add<engine::Camera>();
   auto& drum = engine::CreateObject("drum");
@@ -117,7 +117,7 @@ TEST_F(Sounds, LoudnessAndSideComeFromThePlace) {
   EXPECT_LT(sound.panStereo, -0.1f);
 }
 
-TEST_F(Sounds, MusicFadesInRealTime) {
+TEST_F(Sounds, MusicFadesInAndOutEvenInAPause) {
   auto& music = Manager::Get<MusicManager>();
   auto& source = *music.Owner().Get<SoundSource>();
   Pass(1);
@@ -134,7 +134,7 @@ TEST_F(Sounds, MusicFadesInRealTime) {
   EXPECT_FALSE(music.IsPlaying());
 }
 
-TEST_F(Sounds, AfterAPieceItIsQuietAndTheNextOneFitsTheHour) {
+TEST_F(Sounds, MusicPausesAfterAPieceAndTheNextOneFitsTheMood) {
   auto& music = Manager::Get<MusicManager>();
   auto& source = *music.Owner().Get<SoundSource>();
   music.Play();
@@ -143,7 +143,7 @@ TEST_F(Sounds, AfterAPieceItIsQuietAndTheNextOneFitsTheHour) {
   EXPECT_EQ(first->path, "Audio/title_music");
   music.mood = "night";
   Pass(first->Length() - 3);
-  EXPECT_TRUE(music.IsPlaying()) << "another hour cuts nothing off";
+  EXPECT_TRUE(music.IsPlaying()) << "a new mood doesn't interrupt the current piece";
   EXPECT_EQ(source.clip, first);
   Pass(music.quiet.x);
   EXPECT_FALSE(music.IsPlaying());
@@ -152,7 +152,7 @@ TEST_F(Sounds, AfterAPieceItIsQuietAndTheNextOneFitsTheHour) {
   EXPECT_EQ(source.clip->path, "Audio/night_music");
 }
 
-TEST_F(Sounds, EverythingCanBeMuted) {
+TEST_F(Sounds, MutingTheMainVolumeSilencesTheMusic) {
   auto& mixers = Manager::Get<MixersManager>();
   mixers.SwapMainMute();
   EXPECT_TRUE(mixers.MainMuted());

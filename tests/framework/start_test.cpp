@@ -1,4 +1,5 @@
-// The way from the first scene to the title and on to the world, as a player goes it.
+// Tests of the start of the game, from the first scene over the title screen into the world, and of
+// the saving there.
 #include "common/core/calendar.h"
 #include "engine/core/scene.h"
 #include "engine/input/devices.h"
@@ -36,9 +37,9 @@ struct Start : Play::StoreTest {
   }
 };
 
-TEST_F(Start, LeadsToTheTitleAndOn) {
+TEST_F(Start, TheTitleFollowsTheFirstSceneAndItsStartButtonLoadsTheWorld) {
   EXPECT_TRUE(IsOnTop<LoadingState>());
-  EXPECT_EQ(engine::FindObject("Start"), nullptr) << "the first scene's object goes";
+  EXPECT_EQ(engine::FindObject("Start"), nullptr) << "the first scene's object is destroyed";
   Pass(3.1);
   EXPECT_TRUE(IsOnTop<TitleState>());
   EXPECT_EQ(engine::Clock::Scale(), 0);
@@ -47,7 +48,7 @@ TEST_F(Start, LeadsToTheTitleAndOn) {
   EXPECT_EQ(log.find("error"), std::string::npos) << log;
 }
 
-TEST_F(Start, OffersTheOtherGamesOfTheHouse) {
+TEST_F(Start, TheTitleScreenOffersTheOtherEditions) {
   Pass(3.1);
   ASSERT_TRUE(IsOnTop<TitleState>());
   EXPECT_FALSE(NextEdition());
@@ -56,7 +57,7 @@ TEST_F(Start, OffersTheOtherGamesOfTheHouse) {
   EXPECT_TRUE(engine::Loop::Quitting());
 }
 
-TEST_F(Start, LoadsWhatTheParameterSays) {
+TEST_F(Start, TheLoadingScreenCallsTheCallbacksOfItsParameterOnce) {
   int started = 0, finished = 0;
   auto custom = std::make_shared<LoadLevelCustomStartParameter>();
   custom->startLoading = [&] { ++started; };
@@ -67,7 +68,7 @@ TEST_F(Start, LoadsWhatTheParameterSays) {
   EXPECT_EQ(started, 0);
   Pass(1);
   EXPECT_EQ(started, 1);
-  EXPECT_EQ(finished, 1) << "once, though it goes on being loaded";
+  EXPECT_EQ(finished, 1) << "called once, although isLoaded stays true";
 
   Screens().SetState<LoadLevelState>(
       std::make_shared<LoadLevelOnlyStateStartParameter>(engine::Type::Of<TitleState>()));
@@ -75,7 +76,7 @@ TEST_F(Start, LoadsWhatTheParameterSays) {
   EXPECT_TRUE(IsOnTop<TitleState>());
 }
 
-TEST_F(Start, ShowsHowFarOthersAre) {
+TEST_F(Start, TheLoadingScreenShowsTheProgressOfOtherFeatures) {
   Screens().PushState<EmptyLoadingState>(
       std::make_shared<LoadingStartParameter>("Changing", "Changing worlds"));
   Pass(0.1);
@@ -111,7 +112,7 @@ class Listener : public engine::Component, public IGameCallbacksListener {
   }
 };
 
-TEST_F(Start, BroadcastsReachEveryone) {
+TEST_F(Start, EveryListenerIsCalledEvenIfAnotherOneThrows) {
   auto& callbacks = Manager::Get<GameCallbacksManager>();
   struct : WorldSettingsSaver {
     void SaveWorldSettings() override { saved = true; }
@@ -134,7 +135,7 @@ TEST_F(Start, BroadcastsReachEveryone) {
   EXPECT_TRUE(settings.saved);
 }
 
-/// Writes down what is saved, and when.
+/// Records what is saved, and at which second.
 struct Saving : Start, BlocksSaver, WorldSettingsSaver {
   Saving() {
     engine::Store::Set("hasShownClothsChanging", 1);
@@ -152,11 +153,11 @@ struct Saving : Start, BlocksSaver, WorldSettingsSaver {
   std::string saved;
 };
 
-TEST_F(Saving, HappensNowAndThenInTheWorld) {
+TEST_F(Saving, HappensRegularlyInTheWorldButNotInMenus) {
   engine::Loop::Run(300, 0.25);
   EXPECT_EQ(saved, "120:settings 240:settings 299:world 299:settings ");
   Screens().PushState<LoadLevelState>(
-      std::make_shared<LoadLevelCustomStartParameter>());  // for ever
+      std::make_shared<LoadLevelCustomStartParameter>());  // never finishes loading
   Pass(0.1);
   engine::Loop::Run(100, 0.25);
   EXPECT_EQ(saved, "120:settings 240:settings 299:world 299:settings ") << "not in a menu";
@@ -170,7 +171,8 @@ TEST_F(Saving, HappensWhenTheGameIsClosed) {
   Pass(0.1);
   engine::Loop::Quit();
   EXPECT_EQ(saved, "0:world at once 0:settings ") << "from a menu, too";
-  EXPECT_TRUE(Manager::Contains<AutoSavingManager>()) << "others may need services to save";
+  EXPECT_TRUE(Manager::Contains<AutoSavingManager>())
+      << "other components may need the managers to save";
 }
 
 }  // namespace

@@ -71,7 +71,7 @@ struct Screens : EngineTest {
   }
 };
 
-TEST_F(Screens, AreStacked) {
+TEST_F(Screens, PushingAScreenFreezesTheOneBelowUntilThePop) {
   Machine().SetState<Map>();
   EXPECT_EQ(calls, "") << "requests wait for the GUI pass";
   EXPECT_EQ(After(), "Map:start ");
@@ -84,10 +84,11 @@ TEST_F(Screens, AreStacked) {
   EXPECT_EQ(After(), "Map:finish Eager:start Eager:freeze Map:start ");
 }
 
-TEST_F(Screens, ArePoppedDownToOne) {
+TEST_F(Screens, PopStatesUntilClosesAllScreensAboveTheGivenOne) {
   Machine().PushState<Map>();
   Machine().PushState<Shop>();
-  Machine().PushState<Screen>();  // the first that is one: Map, a second time
+  Machine().PushState<Screen>();  // opens the first screen derived from Screen: Map, which is open
+                                  // already
   After();
   Machine().PopStatesUntil<Shop>();
   EXPECT_EQ(After(), "Map:finish Shop:unfreeze ");
@@ -98,7 +99,7 @@ TEST_F(Screens, ArePoppedDownToOne) {
   EXPECT_TRUE(Machine().IsCurrentStateA<Shop>());
 }
 
-TEST_F(Screens, AreOpenOnce) {
+TEST_F(Screens, PushingAnOpenScreenMovesItToTheTop) {
   Machine().PushState<Map>();
   Machine().PushState<Shop>();
   After();
@@ -108,12 +109,12 @@ TEST_F(Screens, AreOpenOnce) {
   EXPECT_EQ(After(), "Shop:freeze Map:finish Map:start ");
   Machine().PopState();
   Machine().PopState();
-  EXPECT_EQ(After(), "Map:finish Shop:unfreeze ") << "the last one stays, however often one asks";
+  EXPECT_EQ(After(), "Map:finish Shop:unfreeze ") << "the last screen stays open";
   EXPECT_TRUE(Machine().IsCurrentStateA<Shop>());
 }
 
-TEST_F(Screens, CloseOnceHoweverOftenTheyAsk) {
-  Machine().PushState<Eager>();  // and a Map over it
+TEST_F(Screens, PoppingTwiceInAFrameClosesOnlyOneScreen) {
+  Machine().PushState<Eager>();  // Eager opens a Map above itself
   After();
   Machine().PushState<Shop>();
   After();
@@ -123,11 +124,12 @@ TEST_F(Screens, CloseOnceHoweverOftenTheyAsk) {
 
   Machine().PushState<Shop>();
   Machine().PopState();
-  EXPECT_EQ(After(), "Map:freeze Shop:start Map:finish ") << "who asks to go goes, and no other";
+  EXPECT_EQ(After(), "Map:freeze Shop:start Map:finish ")
+      << "only the screen that was on top when PopState was called closes";
   EXPECT_TRUE(Machine().IsCurrentStateA<Shop>());
 }
 
-TEST_F(Screens, HearNothingMoreOnceTheyAskedForAChange) {
+TEST_F(Screens, PressesAreIgnoredWhileAChangeOfScreensIsPending) {
   int pressed = 0;
   auto& button = engine::CreateObject("button").Add<engine::Button>();
   button.clicked.Add(button, [&] {
@@ -149,10 +151,10 @@ TEST_F(Screens, HearNothingMoreOnceTheyAskedForAChange) {
   Machine().PushState<Map>();
   Machine().Reset();
   press();
-  EXPECT_EQ(pressed, 3) << "a request that was forgotten silences nobody";
+  EXPECT_EQ(pressed, 3) << "Reset lets buttons work again";
 }
 
-TEST_F(Screens, SayWhatTheWorldDoes) {
+TEST_F(Screens, TheTopScreenDecidesIfTimeRunsAndTheMouseIsCaptured) {
   auto now = [] { return std::pair(engine::Clock::Scale(), engine::Input::MouseCaptured()); };
   const std::pair plays(1.0f, true), waits(0.0f, false);
   Machine().PushState<Map>();
@@ -176,12 +178,12 @@ TEST_F(Screens, SayWhatTheWorldDoes) {
   EXPECT_EQ(now(), plays);
   engine::FindFirst<Map>()->caught = false;
   After();
-  EXPECT_EQ(now(), std::pair(1.0f, false)) << "a screen may change its mind";
+  EXPECT_EQ(now(), std::pair(1.0f, false)) << "a screen can change its answer at any time";
   Machine().Reset();
   EXPECT_EQ(now(), waits);
 }
 
-TEST_F(Screens, ThatFailToStartGiveWayToTheOneBelow) {
+TEST_F(Screens, AScreenThatFailsToStartReturnsToTheOneBelow) {
   Machine().PushState<Map>();
   After();
   Machine().PushState<Failing>();
@@ -193,10 +195,10 @@ TEST_F(Screens, ThatFailToStartGiveWayToTheOneBelow) {
   Machine().SetState<Map>();
   Machine().SetState<Failing>();
   EXPECT_EQ(After(), "Map:finish Map:start Map:finish Failing:finish Shop:start ")
-      << "never a black window";
+      << "the safe screen opens if no other is left";
 }
 
-TEST_F(Screens, StayAsTheyAreOnceTheGameEnds) {
+TEST_F(Screens, NoScreenOpensAfterTheGameHasQuit) {
   Machine().PushState<Map>();
   engine::Loop::Quit();
   EXPECT_EQ(After(), "");

@@ -18,8 +18,8 @@ struct Stats : ServicesTest {
   }
   StatsManager& stats = Add<StatsManager>();
 
-  /// The records that wait, as "name name".
-  std::string Waiting() {
+  /// Empties the queue of records, and returns their names, such as "ping levelUp ".
+  std::string QueuedNames() {
     std::string names, text = stats.DequeueToJSON();
     auto all = Parse(text);
     for (const auto& record : all["body"].GetArray())
@@ -28,7 +28,7 @@ struct Stats : ServicesTest {
   }
 };
 
-TEST_F(Stats, ARecordHasItsValuesAndThenItsName) {
+TEST_F(Stats, ARecordIsWrittenAsItsValuesFollowedByItsName) {
   stats.BlockCategoryUnlock(StatsManager::BoughtProduct::UNLOCK_ALL_BASIC, 500, -200);
   stats.MinigameFinished(StatsManager::MinigameType::HAMMERTIME, false);
   EXPECT_EQ(stats.DequeueToJSON(),
@@ -39,14 +39,14 @@ TEST_F(Stats, ARecordHasItsValuesAndThenItsName) {
   EXPECT_EQ(stats.DequeueToJSON(), "{ \"body\" : [] }");
 }
 
-TEST_F(Stats, WorldsOfTheGameGoByOneName) {
+TEST_F(Stats, BuiltInWorldsAreRecordedUnderOneName) {
   stats.OnWorldBought("me_1_pregenerated_5", 10, -5);
-  EXPECT_EQ(Waiting(), "");
+  EXPECT_EQ(QueuedNames(), "");
   stats.OnWorldEntered("me_1_pregenerated_5", 10);
   EXPECT_NE(stats.DequeueToJSON().find("\"pellmor.base\""), std::string::npos);
 }
 
-TEST_F(Stats, PingsAndFrameRatesComeByThemselvesAlsoInAPause) {
+TEST_F(Stats, PingsAndFrameRatesAreRecordedRegularlyEvenInAPause) {
   engine::Clock::SetScale(0);
   stats.GetReporter<FPSStatReporter>()->currentMode = GameMode::Gameplay;
   stats.GetReporter<FPSStatReporter>()->additionalData = "world 7";
@@ -59,7 +59,7 @@ TEST_F(Stats, PingsAndFrameRatesComeByThemselvesAlsoInAPause) {
   EXPECT_STREQ(average["data"].GetString(), "world 7");
 }
 
-TEST_F(Stats, AFurtherReporterIsPolledEachFrame) {
+TEST_F(Stats, AnAddedReporterIsPolledEachFrame) {
   struct EverySecondFrame : StatReporter {
     int frames = 0;
     bool UpdateAndCheck() override { return ++frames % 2 == 0; }
@@ -68,10 +68,10 @@ TEST_F(Stats, AFurtherReporterIsPolledEachFrame) {
   EXPECT_FALSE(stats.GetReporter<EverySecondFrame>());
   stats.reporters.push_back(std::make_shared<EverySecondFrame>());
   for (int i = 0; i < 5; ++i) Frame();
-  EXPECT_EQ(Waiting(), "frames frames ");
+  EXPECT_EQ(QueuedNames(), "frames frames ");
 }
 
-TEST_F(Stats, ErrorsAreCountedTogether) {
+TEST_F(Stats, ErrorsAreRecordedTogetherAsANumber) {
   engine::Log::Error("one");
   engine::Log::Warning("not one");
   engine::Log::Error("two");
@@ -80,17 +80,17 @@ TEST_F(Stats, ErrorsAreCountedTogether) {
   ASSERT_EQ(all["body"].Size(), 1u);
   EXPECT_EQ(all["body"][0]["count"].GetInt(), 2);
   Pass(4.5);
-  EXPECT_EQ(Waiting(), "") << "no errors, no record";
+  EXPECT_EQ(QueuedNames(), "") << "no errors, no record";
 }
 
-TEST_F(Stats, OnlyTheNewestAreKept) {
+TEST_F(Stats, OnlyTheNewestRecordsAreKept) {
   for (std::size_t i = 0; i < StatsManager::MostRecords; ++i) stats.Ping();
   stats.LevelUp(2);
   auto all = Parse(stats.DequeueToJSON());
   EXPECT_EQ(all["body"].Size(), StatsManager::MostRecords);
 }
 
-TEST_F(Stats, TheSampleStoresABatchWhenItCollides) {
+TEST_F(Stats, TheSampleComponentStoresABatchWhenItCollides) {
   engine::CreateObject("floor").Add<engine::BoxCollider>();
   engine::Object& sample = engine::CreateObject("sample");
   sample.SetPosition({0, 2, 0});
@@ -103,7 +103,7 @@ TEST_F(Stats, TheSampleStoresABatchWhenItCollides) {
   EXPECT_EQ(batch[2]["col"][1]["ref"].GetInt(), 1);
 }
 
-TEST_F(Stats, BatchesOfRowsFollowTheStoredOnes) {
+TEST_F(Stats, NewBatchesAreNumberedAfterTheStoredOnes) {
   using Common::Connection::Crannock;
   engine::Store::Set(Crannock::key(1), "earlier");
   Crannock client;

@@ -16,7 +16,7 @@ struct Translations : ServicesTest {
   ~Translations() override { setenv("LC_ALL", "zh_CN.UTF-8", true); }
 };
 
-TEST_F(Translations, HaveEnglishBesideThem) {
+TEST_F(Translations, TheFallbackIsUsedForAMissingTranslation) {
   EXPECT_EQ(TranslationsManager::GetText("shop.tag.new", "New"), "New") << "before they are read";
   Add<TranslationsManager>();
   Start();
@@ -27,65 +27,65 @@ TEST_F(Translations, HaveEnglishBesideThem) {
   EXPECT_EQ(tags.size(), 8u);
 }
 
-TEST_F(Translations, AreForThosePlayersAlone) {
+TEST_F(Translations, PlayersWithAnotherLanguageGetTheEnglishTexts) {
   setenv("LC_ALL", "de_DE.UTF-8", true);
   Add<TranslationsManager>();
   Start();
   EXPECT_EQ(TranslationsManager::GetText("shop.tag.new", "New"), "New");
 }
 
-TEST_F(Translations, AreShownAsALabelWantsThem) {
+TEST_F(Translations, ALabelShowsItsTranslationInTheChosenLetterCase) {
   Add<TranslationsManager>();
   Start();
   auto& object = engine::CreateObject("label");
   object.SetActive(false);
   auto& label = object.Add<engine::Text>();
-  auto& words = object.Add<TranslateText>();
-  words.translationKey = "shop.tag.new";
-  words.defaultText = "hello world. bye! OK";
+  auto& translated = object.Add<TranslateText>();
+  translated.translationKey = "shop.tag.new";
+  translated.defaultText = "hello world. bye! OK";
   object.SetActive(true);
   EXPECT_EQ(label.text, "新");
 
-  int loud = words.AddVisitor([](const std::string& text) { return text + "!"; });
+  int loud = translated.AddVisitor([](const std::string& text) { return text + "!"; });
   EXPECT_EQ(label.text, "新!");
-  words.RemoveVisitor(loud);
+  translated.RemoveVisitor(loud);
   EXPECT_EQ(label.text, "新");
 
   using Mode = TranslateText::TransformationMode;
-  words.translationKey = "no.such.key";
+  translated.translationKey = "no.such.key";
   for (auto [mode, shown] : {std::pair(Mode::UNTOUCHED, "hello world. bye! OK"),
                              {Mode::TO_UPPER, "HELLO WORLD. BYE! OK"},
                              {Mode::TO_LOWER, "hello world. bye! ok"},
                              {Mode::TO_TITLE_CASE, "Hello World. Bye! OK"},
                              {Mode::FIRST_LETTER_UPPER, "Hello world. Bye! Ok"}}) {
-    words.transformation = mode;
-    words.ForceRefresh();
+    translated.transformation = mode;
+    translated.ForceRefresh();
     EXPECT_EQ(label.text, shown);
   }
   EXPECT_EQ(ToTitleCase("das ist bob's ÄRGER, élan"), "Das Ist Bob's ÄRGER, Élan");
   EXPECT_EQ(FirstLetterUpper("a.  b? c. "), "A.  b? C. ");
 }
 
-TEST_F(Translations, AreJoinedFromTheGoodFilesOfAFolder) {
-  auto folder = std::filesystem::temp_directory_path() / "pebblewick-words";
-  std::filesystem::create_directories(folder / "words");
-  std::ofstream(folder / "words/a.json") << R"({"one": 1})";
-  std::ofstream(folder / "words/b.json") << R"({"damaged": )";
-  std::ofstream(folder / "words/c.json") << R"({"three": 3})";
+TEST_F(Translations, AllWellFormedFilesOfAFolderAreJoined) {
+  auto folder = std::filesystem::temp_directory_path() / "pebblewick-translated";
+  std::filesystem::create_directories(folder / "translated");
+  std::ofstream(folder / "translated/a.json") << R"({"one": 1})";
+  std::ofstream(folder / "translated/b.json") << R"({"damaged": )";
+  std::ofstream(folder / "translated/c.json") << R"({"three": 3})";
   engine::Resources::Mount(folder.string());
-  auto words = Common::Connection::LoadModelText("words");
+  auto translated = Common::Connection::LoadModelText("translated");
   std::filesystem::remove_all(folder);
-  ASSERT_TRUE(words.IsObject());
-  EXPECT_TRUE(words.HasMember("one") && words.HasMember("three"));
+  ASSERT_TRUE(translated.IsObject());
+  EXPECT_TRUE(translated.HasMember("one") && translated.HasMember("three"));
   EXPECT_NE(log.find("b.json"), std::string::npos);
-  EXPECT_TRUE(Common::Connection::LoadModelText("no-words").IsNull());
+  EXPECT_TRUE(Common::Connection::LoadModelText("no-translated").IsNull());
 }
 
-TEST_F(Translations, HoldEveryKeyThatIsUsed) {
-  auto words = Common::Connection::LoadModelText("cn");
+TEST_F(Translations, EveryKeyInTheCodeAndContentIsTranslated) {
+  auto translated = Common::Connection::LoadModelText("cn");
   const std::regex comment("//[^\n]*"),
       // GetText("key", "English"), and fields such as translationKey="key" or "titleId": "key".
-      // A key may be put together: GetText("family." + name, name), engine::Join("family.", name).
+      // A key may be composed: GetText("family." + name, name), engine::Join("family.", name).
       use(R"re((?:[^:]|TranslationsManager::)\bGetText\(\s*(?:engine::Join\()?"([^"]+)"\s*[,+])re"
           R"re(|(?:[tT]ranslationKey|titleKey|"titleId)"?\s*[=:]\s*(?:engine::Join\()?"([^"]+)")re");
   int found = 0;
@@ -97,15 +97,15 @@ TEST_F(Translations, HoldEveryKeyThatIsUsed) {
       if (kind == ".cpp" || kind == ".h") text = std::regex_replace(text, comment, "");
       for (std::sregex_iterator match(text.begin(), text.end(), use), end; match != end; ++match) {
         std::string key = (*match)[1].matched ? (*match)[1] : (*match)[2];
-        // One that ends in a dot is the beginning of a family.
+        // A key that ends in a dot is the common beginning of several keys.
         const bool known =
             key.back() == '.'
                 ? std::ranges::any_of(
-                      words.GetObject(),
+                      translated.GetObject(),
                       [&](auto& word) {
                         return std::string_view(word.name.GetString()).starts_with(key);
                       })
-                : words.HasMember(key.c_str());
+                : translated.HasMember(key.c_str());
         EXPECT_TRUE(known) << "no Chinese for \"" << key << "\" in " << entry.path();
         ++found;
       }

@@ -4,7 +4,8 @@
 
 namespace Gameplay {
 
-/// Makes a part of a view give way to the banner at the top of the screen while one is shown.
+/// Moves or shrinks a part of a view while an ad banner is shown at the top of the screen, so that
+/// the banner doesn't cover it.
 class MoveIfBannerEnabled : public engine::Component {
  public:
   enum class Mode {

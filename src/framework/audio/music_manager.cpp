@@ -37,10 +37,10 @@ void MusicManager::Insist(const std::string& mood) {
 }
 
 const MusicManager::Piece& MusicManager::Next() {
-  const std::string& wanted = insisted_.empty() ? mood : insisted_;
+  const std::string& currentMood = insisted_.empty() ? mood : insisted_;
   for (std::size_t i = 0; i < pieces.size(); ++i) {
     const Piece& piece = pieces[next_++ % pieces.size()];
-    if (std::ranges::find(piece.moods, wanted) != piece.moods.end()) return piece;
+    if (std::ranges::find(piece.moods, currentMood) != piece.moods.end()) return piece;
   }
   return pieces[next_++ % pieces.size()];
 }

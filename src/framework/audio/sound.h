@@ -15,7 +15,7 @@ struct Sound {
   /// The stereo pan of a sound at the left or right edge of the screen.
   static constexpr float PAN_STEREO_FROM_POSITION_FACTOR = 0.5f;
 
-  std::shared_ptr<engine::Sound> clip;  // without one nothing is played
+  std::shared_ptr<engine::Sound> clip;  // if null, nothing is played
   std::string mixerGroup;
   EVolumeFrom volumeFrom = EVolumeFrom::MANUAL;
   float volume = 1;         // 0..1; Play overwrites it if `volumeFrom` is POSITION

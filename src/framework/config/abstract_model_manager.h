@@ -36,8 +36,8 @@ class AbstractModelManager : public Manager {
   void Init() override;
 
  protected:
-  /// The version number of the settings; those stored under another number are ignored. Raise it
-  /// when a default or a text of the game changes that should reach players who have the old value.
+  /// The version of the settings; values that were stored under another version aren't loaded. It
+  /// needn't be raised for a changed default or file, as every start replaces the stored values.
   virtual int modelVersion() const = 0;
 
  private:

@@ -1,4 +1,5 @@
-// What differs between the variants of the game, by ConnectionInfoManager's gameName.
+// Components and settings for the variants of the game. ConnectionInfoManager's gameName names the
+// running variant.
 #pragma once
 
 #include "engine/core/object.h"

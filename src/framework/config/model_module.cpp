@@ -14,8 +14,8 @@ std::vector<ModelModuleKind>& Kinds() {
 const std::vector<ModelModuleKind>& ModelModuleKind::All() { return Kinds(); }
 
 bool ModelModuleKind::Add(ModelModuleKind kind) {
-  auto place = std::ranges::upper_bound(Kinds(), kind.name, {}, &ModelModuleKind::name);
-  Kinds().insert(place, std::move(kind));
+  auto position = std::ranges::upper_bound(Kinds(), kind.name, {}, &ModelModuleKind::name);
+  Kinds().insert(position, std::move(kind));
   return true;
 }
 

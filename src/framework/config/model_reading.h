@@ -1,4 +1,4 @@
-// From a JSON text to typed settings, and from there to the store and back.
+// Converts JSON texts to typed settings, and saves settings in the store.
 #pragma once
 
 #include "common/core/json.h"

@@ -42,7 +42,7 @@ void SafeModel::OnModelDownloaded(const Utils::JSONValue& jsonResult) {
       currentSettings_.OverrideWithSettingsFrom(*parsed);
   } else if (auto parsed =
                  JSONToSettings::ParseTwoStepsTranslations(jsonResult, modelDescription_)) {
-    currentSettings_.ClearAll();  // what these texts no longer say was stored from older ones
+    currentSettings_.ClearAll();  // drops stored values that the files no longer contain
     currentSettings_.AppendSettingsFrom(modelDescription_.GetDefaultSettings());
     currentSettings_.AppendSettingsFrom(*parsed);
   }

@@ -9,7 +9,7 @@
 namespace Common::Model {
 
 namespace {
-/// Calls visit with the place of each table within the record.
+/// Calls `visit` with the member pointer of each table, one for each type of value.
 template <class Visit>
 void ForEachTable(Visit&& visit) {
   engine::ForEachField<Settings::SerializableSettings>(

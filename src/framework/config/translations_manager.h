@@ -7,9 +7,9 @@
 
 namespace Common::Managers {
 
-/// Localisation: knows the game's texts in the player's language. English stands beside each key in
-/// the code; the Chinese of content/cn/, a file for each part of the game, is read on a Chinese
-/// desktop:
+/// Localisation: knows the game's texts in the player's language. The code has the English text
+/// beside each key. The Chinese texts are in content/cn/, in one file for each part of the game.
+/// They are loaded only on a Chinese desktop.
 ///
 ///   TranslationsManager::GetText("quest.completed", "Quest completed!")
 class TranslationsManager : public Manager {

@@ -2,7 +2,7 @@
 #include "framework/devtools/developer_mode.h"
 
 static const engine::Command developer(
-    "developer", "switches the developer mode on: the menu has the developers' panel, too",
+    "developer", "switches the developer mode on, which adds the developers' panel to the menu",
     [](const engine::Words&) {
       Common::Managers::DeveloperModeBehaviour::get()->DeveloperOn();
       return "";

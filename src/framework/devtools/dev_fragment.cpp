@@ -17,7 +17,7 @@ std::vector<DevButton>& Buttons() {
   return buttons;
 }
 
-std::string OnOff(const char* what, bool on) { return std::string(what) + (on ? "ON" : "OFF"); }
+std::string OnOff(const char* label, bool on) { return std::string(label) + (on ? "ON" : "OFF"); }
 
 constexpr const char* FastMovement = "fastMovement";
 std::string Factor() { return engine::Join(engine::Store::GetFloat(FastMovement, 1), "x"); }
@@ -65,7 +65,7 @@ void DevFragment::AddButton(const DevButton& button) {
   text->text = button.label();
   control->clicked.Add(*control, [&button, text] {
     button.press();
-    if (text) text->text = button.labelAfterPress();  // a press may have left the menu
+    if (text) text->text = button.labelAfterPress();  // the press may have closed the menu
   });
 }
 

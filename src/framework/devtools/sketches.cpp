@@ -1,11 +1,11 @@
-// Goes through what is invisible and can be drawn, one press after the other.
+// A developer button that switches the engine's debug drawings on, one after the other.
 #include "engine/sketch/sketch.h"
 #include "framework/devtools/dev_fragment.h"
 
 namespace States {
 namespace {
 
-std::string shown;  // none at first
+std::string shown;  // the name of the debug drawing that is on; empty if none is
 
 std::string After(const std::string& name) {
   for (const std::string& next : engine::Sketch::Names())

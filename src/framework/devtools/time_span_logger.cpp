@@ -22,7 +22,7 @@ long long HeapSize() {
   return static_cast<long long>(heap.uordblks + heap.hblkhd);
 }
 
-/// Real milliseconds since then.
+/// Returns the real milliseconds that have passed since `start`.
 long long Since(const Start& start) {
   return std::llround((engine::Clock::SinceStart() - start.time) * 1000);
 }

@@ -13,7 +13,7 @@ class AchievementsManager : public Common::Managers::Manager {
  public:
   /// Ties one of the game's achievements to its id in a platform's achievement service.
   struct AchievementSetting {
-    std::string description;              // a note for whoever edits the scene
+    std::string description;              // a note for developers who edit the scene
     std::string achievementId, commonId;  // the platform's id, and the game's
     DESCRIBE(AchievementSetting, void, description, achievementId, commonId)
   };

@@ -23,8 +23,8 @@ void GameCallbacksManager::RegisterListener(IGameCallbacksListener& listener) {
 
 void GameCallbacksManager::UnregisterObject(const IGameCallbacksListener& listener) {
   auto found = std::find_if(createdListeners_.begin(), createdListeners_.end(),
-                            [&](const auto& one) { return one.Get() == &listener; });
-  // Only emptied: a broadcast may be walking the list.
+                            [&](const auto& entry) { return entry.Get() == &listener; });
+  // The entry is cleared instead of erased, since a broadcast may be iterating over the list.
   if (found != createdListeners_.end()) *found = nullptr;
 }
 

@@ -1,4 +1,4 @@
-// Tells the features that keep something when play begins and when to save.
+// Notifies components when play begins and when to save.
 #pragma once
 
 #include "framework/managers/manager.h"

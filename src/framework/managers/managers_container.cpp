@@ -21,8 +21,8 @@ const engine::LoopStep reset(engine::Phase::Reset, [] {
   ManagersContainer::OnInitCompleted().Clear();
 });
 
-/// None before "MainScene" is there and after it. An empty one that is made when it is asked for
-/// would be of no use, and in the way of the real one.
+/// Returns the container of all managers, or null while "MainScene" isn't loaded. It must not be
+/// created on demand, because an empty container would take the place of the real one.
 ManagersContainer* Container() {
   return engine::FindFirst<ManagersContainer>() ? ManagersContainer::get() : nullptr;
 }

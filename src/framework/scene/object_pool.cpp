@@ -25,15 +25,16 @@ void ObjectPoolManager::Init() {
       continue;
     }
     auto& idle = objects_[pool->itemId];
-    // Nothing in the copies runs before they are handed out.
-    engine::Object& shelf = engine::CreateObject(pool->path, &Owner());
-    shelf.SetActive(false);
+    // The copies are created below an inactive object, so that their components don't start before
+    // a copy is taken from the pool.
+    engine::Object& parent = engine::CreateObject(pool->path, &Owner());
+    parent.SetActive(false);
     for (int i = 0; pool->original && i < pool->copies; ++i) {
-      engine::Object& copy = engine::Instantiate(*pool->original, &shelf);
+      engine::Object& copy = engine::Instantiate(*pool->original, &parent);
       copy.SetActive(false);
       idle.push_back(copy.GetOrAdd<ObjectPoolItem>());
     }
-    shelf.SetActive(true);
+    parent.SetActive(true);
   }
 }
 

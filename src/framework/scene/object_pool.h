@@ -1,4 +1,4 @@
-// An object pool for things that come and go too often to be made anew each time, such as
+// An object pool for objects that are needed too often to be created anew each time, such as
 // projectiles.
 //
 //   content/pools/arrow.xml:   <ObjectPoolItemBase itemId="3" copies="20" original="combat/arrow"/>

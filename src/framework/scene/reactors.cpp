@@ -20,8 +20,8 @@ void AddForceReactor::OnCreated() {
 void AddForceReactor::React() {
   applyForceTo->useGravity = useGravity;
   applyForceTo->kinematic = isKinematic;
-  auto away = applyForceTo->Owner().Position() - pushOrigin->Position();
-  applyForceTo->AddForce(engine::Normalized(away) * forcePower, forceMode);
+  auto direction = applyForceTo->Owner().Position() - pushOrigin->Position();
+  applyForceTo->AddForce(engine::Normalized(direction) * forcePower, forceMode);
 }
 
 void AddForceReactor::Restore() {

@@ -1,4 +1,4 @@
-// What a walkthrough can ask about the screens.
+// Walkthrough commands that tell which screen is open, and open one.
 #include "engine/walkthrough/command.h"
 #include "framework/states/state.h"
 
@@ -6,15 +6,14 @@ namespace {
 using Common::Managers::Manager;
 using Common::Managers::StateMachineManager;
 
-const engine::Command screen("screen",
-                             "the one on top, such as States.TitleState; none if there is none",
+const engine::Command screen("screen", "the screen on top, such as States.TitleState, or none",
                              [](const engine::Words&) -> std::string {
                                if (!Manager::Contains<StateMachineManager>()) return "none";
                                auto* top = Manager::Get<StateMachineManager>().currentState();
                                return top ? top->GetType().fullName : "none";
                              });
 
-const engine::Command open("open", "SCREEN, such as States.PauseState: puts it on top",
+const engine::Command open("open", "SCREEN, such as States.PauseState: opens the screen on top",
                            [](const engine::Words& words) {
                              const engine::Type* screen = engine::Type::Find(words[0]);
                              if (!screen) throw std::runtime_error("there is no " + words[0]);

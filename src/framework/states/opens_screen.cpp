@@ -4,7 +4,7 @@
 
 namespace States {
 
-/// Lets the button beside it open a screen:  <OpensScreen screen="States.DressupState"/>
+/// Makes the button on its object open a screen:  <OpensScreen screen="States.DressupState"/>
 class OpensScreen : public engine::Component {
  public:
   std::string screen;

@@ -83,7 +83,7 @@ void StateMachineManager::Reset() {
 }
 
 void StateMachineManager::OnGui() {
-  if (engine::Loop::Quitting()) return;  // much that screens rely on is gone
+  if (engine::Loop::Quitting()) return;  // the managers that screens use may be destroyed already
   if (currentState_ && transitions_.empty() && engine::Input::Pressed(engine::Key::Escape))
     currentState_->Leave();
   while (!transitions_.empty()) {
@@ -126,9 +126,9 @@ void StateMachineManager::Evaluate(const Transition& transition) {
 }
 
 void StateMachineManager::Close(State& state) {
-  // The player is never left before nothing.
-  const bool another = !transitions_.empty() && transitions_.front().mode == Transition::PUSH;
-  if (stackedStates_.size() < 2 && !another) return;
+  // The last screen stays open, unless another one opens next.
+  const bool opensNext = !transitions_.empty() && transitions_.front().mode == Transition::PUSH;
+  if (stackedStates_.size() < 2 && !opensNext) return;
   currentState_ == &state ? PopOne() : Remove(state);
 }
 
@@ -142,14 +142,14 @@ void StateMachineManager::Remove(State& state) {
 void StateMachineManager::PushTransition(const Transition& transition) {
   State& next = GetStateInstance(*transition.targetType);
   if (currentState_) currentState_->FreezeState();
-  // There is one of each screen: opened again, it leaves the place where it was.
+  // Each screen exists only once. If it is open already, it moves to the top of the stack.
   Remove(next);
   auto below = stackedStates_.empty() ? engine::Ref<State>() : stackedStates_.back();
   currentState_ = next;
   try {
     next.StartState(transition.startParameter);
   } catch (...) {
-    // The screen that couldn't start goes again, and the player is back where he was.
+    // The screen couldn't start, so it is closed, and the screen below it is shown again.
     engine::Guarded([&] { next.FinishState(); }, next.GetType().fullName.c_str());
     currentState_ = below;
     if (below) below->UnfreezeState();

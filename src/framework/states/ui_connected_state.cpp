@@ -21,7 +21,8 @@ void ViewState::StartState(const StartParameterPtr&) {
   const std::string& name = GetType().fullName;
   if (!uiTemplate) uiTemplate = engine::Load<engine::Template>(uiTemplateResource);
   if (!uiTemplate) throw std::runtime_error("No view template provided for " + name + "!");
-  // The canvas takes the view before its components wake up, so that they find their place in it.
+  // The view is created as a child of the canvas, so that its components find the canvas as soon as
+  // they are created.
   auto& canvas = Common::Managers::Manager::Get<Common::Managers::CanvasManager>().canvas();
   Object& view = engine::Instantiate(*uiTemplate, &canvas.Owner());
   instantiatedView_ = view;
@@ -52,8 +53,8 @@ engine::Button* ViewState::WayOut() const {
 }
 
 void ViewState::Leave() {
-  if (engine::Button* way = WayOut())
-    engine::Pointers::Send(way->Owner(), &engine::Submit::OnSubmit);
+  if (engine::Button* button = WayOut())
+    engine::Pointers::Send(button->Owner(), &engine::Submit::OnSubmit);
 }
 
 engine::Routine ViewState::ReleaseAssets() {

@@ -36,11 +36,11 @@ std::string NameInRecords(E value) {
   return Utils::Misc::CustomNameToKey(engine::NameOf(value));
 }
 
-bool CameWithTheGame(const std::string& worldId) {
+bool IsBuiltInWorld(const std::string& worldId) {
   return worldId.find("pregenerated") != std::string::npos;
 }
 std::string WorldInRecords(const std::string& id) {
-  return CameWithTheGame(id) ? "pellmor.base" : id;
+  return IsBuiltInWorld(id) ? "pellmor.base" : id;
 }
 }  // namespace
 
@@ -132,7 +132,7 @@ void StatsManager::PellmorBlueprintCompleted(const std::string& blueprintId, boo
 }
 
 void StatsManager::OnWorldBought(const std::string& id, int currentGold, int delta) {
-  if (CameWithTheGame(id)) return;
+  if (IsBuiltInWorld(id)) return;
   Add("worldBought", {{"worldId", id}, {"currency", currentGold}, {"currencyDelta", delta}});
 }
 void StatsManager::OnWorldEntered(const std::string& id, int currentGold) {

@@ -8,7 +8,7 @@ namespace Common::Managers {
 REGISTER_MODULE(PolicyPopupModule)
 
 namespace {
-/// Takes the next word off the front of a text; empty at its end.
+/// Removes the first word from the front of the text and returns it. Returns "" if no word is left.
 std::string_view NextWord(std::string_view& text) {
   constexpr auto blanks = " \t\n";
   text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));

@@ -4,7 +4,8 @@
 
 namespace Common::Managers {
 
-/// When hints on the game's features appear, and what belongs to each.
+/// The settings of the hints on the game's features: when they appear, and each hint's video and
+/// picture.
 class TimeBasedDidYouKnowModule : public ModelModule {
  public:
   static constexpr int MaxHints = 50;

@@ -2,7 +2,7 @@
 
 #include "framework/config/model_module.h"
 
-/// What worlds cost, and how quests and recipes belong to them.
+/// The settings of the worlds: their prices, and whether each has its own quests and recipes.
 class WorldsSettingsModule : public Common::Managers::ModelModule {
  public:
   /// True if the player may have several worlds.
