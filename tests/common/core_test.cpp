@@ -23,31 +23,31 @@ using namespace engine;
 
 struct CommonCore : EngineTest {};
 
-TEST(FillIn, WordsFollowTheNumber) {
+TEST(FillIn, ChoosesTheSingularOrPluralByTheNumber) {
   const std::string text = "{0} {tree|trees}, {one|many} of {0}";
   EXPECT_EQ(FillIn(text, 1), "1 tree, one of 1");
   EXPECT_EQ(FillIn(text, 0), "0 trees, many of 0");
   EXPECT_EQ(FillIn("a|b {0} {c", 2), "a|b 2 {c");
 }
 
-TEST(Claims, HoldAsLongAsOneOfThem) {
-  std::string told;
+TEST(Claims, StayTrueUntilTheLastClaimIsReleased) {
+  std::string changes;
   Common::Claim survivor;
   {
-    Common::Claims still([&](bool on) { told += on ? '+' : '-'; });
+    Common::Claims still([&](bool on) { changes += on ? '+' : '-'; });
     Common::Claim scene(still), vehicle(still);
-    scene = Common::Claim(still);  // claimed anew without a gap
+    scene = Common::Claim(still);  // the new claim is made before the old one is released
     scene.Release();
     scene.Release();
     EXPECT_TRUE(still);
     survivor = std::move(vehicle);
-    EXPECT_EQ(told, "+");
+    EXPECT_EQ(changes, "+");
     survivor = {};
     EXPECT_FALSE(still);
-    EXPECT_EQ(told, "+-");
+    EXPECT_EQ(changes, "+-");
     survivor = Common::Claim(still);
   }
-  EXPECT_FALSE(survivor);  // and its end harms nobody
+  EXPECT_FALSE(survivor);  // a claim may outlive its Claims
 }
 
 // ---- Random -------------------------------------------------------------------------------------
@@ -73,7 +73,7 @@ TEST(DeterministicRng, DrawsTheReferenceNumbers) {
   }
 }
 
-TEST_F(CommonCore, PicksAreRandom) {
+TEST_F(CommonCore, RandomPicksWorkWithEmptyAndChangingLists) {
   std::vector<int> none, list{4, 5, 6};
   EXPECT_EQ(GetRandomItem(none), 0);
   EXPECT_EQ(log, "");
@@ -92,7 +92,7 @@ TEST_F(CommonCore, PicksAreRandom) {
     last = next;
   }
   list.resize(2);
-  EXPECT_EQ(loop(), 4) << "the end has moved";
+  EXPECT_EQ(loop(), 4) << "the list is shorter now";
 
   int sum = 0;
   while (!list.empty()) sum += GetAndRemoveRandomItem(list);
@@ -105,7 +105,7 @@ TEST_F(CommonCore, PicksAreRandom) {
 
 // ---- Easing -------------------------------------------------------------------------------------
 
-TEST(Ease, FollowsTheCurves) {
+TEST(Ease, MatchesTheFormulaOfEachCurve) {
   using enum EaseType;
   const struct {
     EaseType type;
@@ -145,7 +145,7 @@ TEST(Ease, FollowsTheCurves) {
     EXPECT_EQ(Easing::Ease(type.value, 0.1f, 0.7f, 1, false), 0.7f);
     EXPECT_EQ(Easing::Ease(type.value, 0.1f, 0.7f, -0.5f), 0.1f);
     EXPECT_EQ(Easing::Ease(type.value, 0.1f, 0.7f, 1.5f), 0.7f);
-    EXPECT_EQ(Easing::Ease(type.value, 3, 3, 0.4f), 3) << "nowhere to go";
+    EXPECT_EQ(Easing::Ease(type.value, 3, 3, 0.4f), 3) << "the start and the end are the same";
     for (float t = 0.001f; t < 1; t += 0.001f)
       EXPECT_NEAR(Easing::Ease(type.value, 0, 1, t), Easing::Ease(type.value, 0, 1, t - 0.001f),
                   0.05f)
@@ -175,7 +175,7 @@ TEST(Serialisable, ContainersAreStoredAsLists) {
   EXPECT_EQ(twice->GetDict(), (OrderedMap<int, int>{{7, 2}}));
 }
 
-TEST(Collections, CountAndSort) {
+TEST(Collections, CountersDuplicatesAndQueuesWork) {
   OrderedMap<std::string, int> counts;
   AddToValueOrCreate(counts, "wood", 3);
   AddToValueOrCreate(counts, "wood", -5);
@@ -192,7 +192,7 @@ TEST(Collections, CountAndSort) {
   EXPECT_EQ(DequeueOrNull(queue) + DequeueOrNull(queue), 5);
 }
 
-TEST(Collections, AnActionIsRepeatedOnEachItemAsItIsReached) {
+TEST(Collections, DoWhileRepeatsItsActionForEachItem) {
   const std::vector numbers{1, 2, 3};
   std::string calls;
   auto note = [&](int number) { calls += std::to_string(number); };
@@ -206,7 +206,7 @@ struct Pebble {
   std::string name = "plain";
   DESCRIBE(Pebble, void, weight, name)
 };
-TEST(Collections, ADictionaryBecomesARecord) {
+TEST(Collections, ADictionaryIsConvertedToARecord) {
   using Common::Utils::Misc::ConvertDictionaryTo;
   const auto pebble = ConvertDictionaryTo<Pebble>({{"weight", 7}});
   EXPECT_EQ(pebble.weight, 7);
@@ -215,7 +215,7 @@ TEST(Collections, ADictionaryBecomesARecord) {
   EXPECT_ANY_THROW(ConvertDictionaryTo<Pebble>({{"colour", 7}}));
 }
 
-TEST(Collections, AreWalkedStepByStep) {
+TEST(Collections, GenerateAndCombineAreLazyRanges) {
   int calls = 0, sum = 0;
   auto countdown = [&]() -> std::optional<int> {
     return ++calls < 4 ? std::optional(4 - calls) : std::nullopt;
@@ -234,7 +234,7 @@ TEST(Collections, AreWalkedStepByStep) {
   EXPECT_EQ(all, "axe5 pick6 ");
 }
 
-TEST(Maybe, StepsEndWhereNothingIs) {
+TEST(Maybe, AChainEndsAtTheFirstEmptyValue) {
   using namespace MaybeMonad;
   struct Car {
     int wheels = 4;
@@ -265,7 +265,7 @@ TEST(Maybe, StepsEndWhereNothingIs) {
 enum class Tool { None = 0, Axe = 1, Pick = 2, Both = 3 };
 DESCRIBE_ENUM(Tool, None, Axe, Pick, Both)
 
-TEST(Conversions, ReadWhatIsMeant) {
+TEST(Conversions, NumbersBooleansAndEnumerationsAreParsed) {
   EXPECT_EQ(ToInt(" +12 ", 7), 12);
   for (const char* bad : {"", "12x", "1.5", "3000000000", "+-1"})
     EXPECT_EQ(ToInt(bad, 7), 7) << bad;
@@ -285,7 +285,7 @@ TEST(Conversions, ReadWhatIsMeant) {
   EXPECT_TRUE(HasNumeric("a1"));
 }
 
-TEST(Conversions, ReadMomentsAndIdentifiers) {
+TEST(Conversions, DatesGuidsAndLayerMasksAreParsed) {
   auto date = ToDateTime(" 2025-06-15T14:30:05 ");
   ASSERT_TRUE(date);
   EXPECT_EQ(std::tuple(date->tm_year, date->tm_mon, date->tm_mday, date->tm_hour, date->tm_sec),
@@ -299,7 +299,7 @@ TEST(Conversions, ReadMomentsAndIdentifiers) {
   EXPECT_EQ(MaskToString(Layer::MaskOf("Mobs", "Default") | Layer::Mask(3)), "Default, Mobs");
 }
 
-TEST(Hash, IsTheKnownDigest) {
+TEST(Hash, MatchesKnownMd5Digests) {
   const std::pair<const char*, const char*> cases[] = {
       {"", "d41d8cd98f00b204e9800998ecf8427e"},
       {"abc", "900150983cd24fb0d6963f7d28e17f72"},
@@ -309,7 +309,7 @@ TEST(Hash, IsTheKnownDigest) {
   EXPECT_EQ(Hash::CalculateMD5Hash("女é"), Hash::CalculateMD5Hash("??"));
 }
 
-TEST_F(CommonCore, AReportTellsOfTheWholeFault) {
+TEST_F(CommonCore, AnExceptionReportListsNestedExceptionsAndTheLocation) {
   std::string report;
   try {
     try {
@@ -322,7 +322,8 @@ TEST_F(CommonCore, AReportTellsOfTheWholeFault) {
   }
   std::size_t at = 0;
   for (const char* part :
-       {"Exception Location:\r\n", "Class Name: CommonCore_AReportTellsOfTheWholeFault_Test\r\n",
+       {"Exception Location:\r\n",
+        "Class Name: CommonCore_AnExceptionReportListsNestedExceptionsAndTheLocation_Test\r\n",
         "Method Name: TestBody\r\n", "Message: the chunk can't be read\r\n", "Stack Trace: \r\n",
         "Message: no such block\r\n", "Source: std.out_of_range\r\n", "chunk 1,2,3\r\n",
         "Device OS: "}) {
@@ -332,7 +333,7 @@ TEST_F(CommonCore, AReportTellsOfTheWholeFault) {
   }
 }
 
-TEST(Conversions, MoneyIsRoundedAsItIsRead) {
+TEST(Conversions, MoneyIsRoundedByItsDecimalDigits) {
   EXPECT_EQ(Money(1.005), 1.01);
   EXPECT_EQ(Money(-9.995), -10);
   EXPECT_EQ(Money(0.004), 0);
@@ -343,7 +344,7 @@ TEST(Conversions, MoneyIsRoundedAsItIsRead) {
   EXPECT_EQ(Rounded(1234.4999, 0), 1234);
 }
 
-TEST(Conversions, Base64GoesThereAndBack) {
+TEST(Conversions, Base64IsEncodedAndDecoded) {
   const std::pair<std::string, const char*> cases[] = {
       {"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"\xEF\xBF\xBF", "77+/"}};
   for (const auto& [bytes, text] : cases) {
@@ -357,7 +358,7 @@ TEST(Conversions, Base64GoesThereAndBack) {
 
 // ---- Space --------------------------------------------------------------------------------------
 
-TEST(Vectors, TurnAndProject) {
+TEST(Vectors, AreRotatedAndProjectedOntoLines) {
   vec3 v{1, 2, 3};
   EXPECT_EQ(Rotate90left(v), vec3(-3, 2, 1));
   EXPECT_EQ(Rotate90right(Rotate90left(v)), v);
@@ -367,7 +368,7 @@ TEST(Vectors, TurnAndProject) {
   EXPECT_EQ(NearestPointOnLine({0, 0, 9}, v, {5, 5, 5}), vec3(5, 5, 3));
 }
 
-TEST(Noise, IsSmoothAndRepeats) {
+TEST(Noise, IsSmoothAndTheSameForTheSameSeed) {
   AltPerlin tiled(4);
   EXPECT_EQ(tiled.perlin(3, 7, 100), 0.5f);
   EXPECT_NEAR(tiled.perlin(1.3f, 3.6f, 2.2f), tiled.perlin(5.3f, 3.6f, 2.2f), 1e-5);
@@ -413,7 +414,7 @@ class Ally : public Component {
   DESCRIBE(Ally, Component, speed, level, goal)
 };
 
-TEST_F(CommonCore, ComponentsTakeOverFields) {
+TEST_F(CommonCore, FieldsAreCopiedFromOneComponentToAnother) {
   Object &camp = CreateObject("camp"), &other = CreateObject("other");
   auto& enemy = camp.Add<Enemy>();
   camp.Add<Enemy>();

@@ -42,7 +42,7 @@ struct Everything : Base {
   DESCRIBE(Everything, Base, kind, place, none, person, people, nested, small, large, exact, third)
 };
 
-TEST(Json, IsWrittenInItsExactForm) {
+TEST(Json, IsWrittenInTheExpectedFormat) {
   EXPECT_EQ(JSONHelper::ToJSON(Person()),
             "{\n"
             "\t\"id\" : 7,\n"
@@ -73,7 +73,7 @@ TEST(Json, IsWrittenInItsExactForm) {
             "\"\\\"\\\\/\\b\\f\\n\\r\\t\\u0001\\u001f\\u0000ä女\"");
 }
 
-TEST(Json, NumbersHaveTheGeneralForm) {
+TEST(Json, NumbersAreWrittenWithTheExpectedDigits) {
   const std::pair<float, const char*> floats[] = {{1, "1"},
                                                   {0.5f, "0.5"},
                                                   {-2.25f, "-2.25"},
@@ -92,7 +92,7 @@ TEST(Json, NumbersHaveTheGeneralForm) {
   EXPECT_EQ(JSONHelper::ToCompactJSON(16777217 / 3.0f), "5592405.5");
 }
 
-TEST(Json, ReadsBackWhatItWrites) {
+TEST(Json, ARecordWithAllKindsOfFieldsSurvivesARoundTrip) {
   Everything all;
   all.inherited = 9;
   all.person = std::make_shared<Person>();
@@ -118,7 +118,7 @@ TEST(Json, ReadsBackWhatItWrites) {
   EXPECT_EQ(JSONHelper::Deserialize<Everything>(JSONHelper::ToCompactJSON(all))->third, all.third);
 }
 
-/// What reading gives, in compact form; or the message of the failure.
+/// Reads the text as a T, and returns the value as compact JSON, or the message of the exception.
 template <class T>
 std::string Read(std::string_view text) {
   try {
@@ -133,7 +133,7 @@ struct Case {
   const char *text, *result;
 };
 
-TEST(Json, ConvertsWhatFits) {
+TEST(Json, CompatibleValuesAreConvertedAndOthersRejected) {
   using Texts = std::vector<std::string>;
   const Case cases[] = {
       {Read<int>, "\" 12 \"", "12"},
@@ -171,11 +171,11 @@ TEST(Json, ConvertsWhatFits) {
     std::string got = read(text);
     EXPECT_EQ(got.substr(0, std::strlen(result)), result) << text;
   }
-  // Nested deeper than any stack.
+  // The lists are nested too deeply for a recursive parser.
   EXPECT_EQ(Read<Person>(std::string(5'000'000, '[')), "none");
 }
 
-TEST(Json, ArraysAreWrapped) {
+TEST(Json, ListsAreWrappedInAnObjectWithTheFieldItems) {
   EXPECT_EQ(JSONHelper::ToJson(std::vector<int>{0, 2, 1}), R"({"Items":[0,2,1]})");
   EXPECT_EQ(JSONHelper::FromJson<vec3>(R"({"Items":[{"x":1,"y":2,"z":3}]})"),
             std::vector<vec3>{vec3(1, 2, 3)});
@@ -185,7 +185,7 @@ TEST(Json, ArraysAreWrapped) {
 
 struct StoredRecords : EngineTest {};
 
-TEST_F(StoredRecords, KeepDamagedTexts) {
+TEST_F(StoredRecords, ADamagedRecordIsBackedUp) {
   engine::Store::Set("good", JSONHelper::ToJSON(Person()));
   engine::Store::Set("broken", "{\"id\" : 7, \"na");
   engine::Store::Set("misfit", "{\"id\" : \"seven\"}");
@@ -201,7 +201,7 @@ TEST_F(StoredRecords, KeepDamagedTexts) {
   EXPECT_TRUE(engine::Store::Has("misfit.damaged"));
 }
 
-TEST_F(StoredRecords, AreReadAnewWithAnotherStore) {
+TEST_F(StoredRecords, AreReadAgainWhenTheStoreWasClosed) {
   StoredRecord<Person> record("person", RecordForm::OneLine);
   record->id = 8;
   record.Save();
@@ -210,7 +210,7 @@ TEST_F(StoredRecords, AreReadAnewWithAnotherStore) {
   EXPECT_EQ(record->id, Person().id);
 }
 
-TEST_F(StoredRecords, HoldNoEndlessNumbers) {
+TEST_F(StoredRecords, ANumberThatIsNotFiniteIsStoredAsZero) {
   EXPECT_EQ(JSONHelper::ToJSON(std::vector{NAN, 1.0f}), "[\n\t0,\n\t1\n]");
   EXPECT_NE(log.find("can't be stored"), log.npos);
 }

@@ -55,7 +55,7 @@ engine::Model& AddModel(Object& parent, vec3 position, std::shared_ptr<engine::M
   return model;
 }
 
-TEST_F(SceneKit, BoundsAreThoseOfWhatIsSeen) {
+TEST_F(SceneKit, BoundsIncludeModelsButNoTrails) {
   Object& object = CreateObject("object");
   object.SetPosition({10, 0, 0});
   EXPECT_EQ(RenderersBounds::MaximumBounds(object).size, vec3(0)) << "nothing to see";
@@ -72,7 +72,7 @@ TEST_F(SceneKit, BoundsAreThoseOfWhatIsSeen) {
   EXPECT_NEAR(wide.Center().x, tight.Center().x, 0.01);
 }
 
-TEST_F(SceneKit, CombinedMeshesHaveAListForEachMaterial) {
+TEST_F(SceneKit, CombinedMeshesHaveASubmeshForEachMaterial) {
   Object& root = CreateObject("root");
   root.SetPosition({5, 5, 5});
   auto red = std::make_shared<engine::Material>(), blue = std::make_shared<engine::Material>();
@@ -102,7 +102,7 @@ TEST_F(SceneKit, BlurSpreadsLightAndKeepsTheSum) {
   EXPECT_EQ(States::LinearBlur::ScaleTexture(*dot, 3, 3)->Width(), 3);
 }
 
-TEST_F(SceneKit, TimeStampsAndKeys) {
+TEST_F(SceneKit, TimeStampsAreCappedAndNamesBecomeKeys) {
   engine::Clock::UseSteppedTime(1'000'000'000.9);
   EXPECT_EQ(Misc::GetTimeStamp(), 1'000'000'000);
   engine::Clock::UseSteppedTime(3e9);
@@ -110,7 +110,7 @@ TEST_F(SceneKit, TimeStampsAndKeys) {
   EXPECT_EQ(Misc::CustomNameToKey(" Pizza \tOven"), ".pizza.oven");
 }
 
-TEST_F(SceneKit, EnumerationsAreSteppedThroughAndDivided) {
+TEST_F(SceneKit, EnumerationsWrapAroundAndAreChosenByAFraction) {
   using engine::Surface;  // four values
   EXPECT_EQ(Misc::IncrementEnum(Surface::Solid), Surface::CutOut);
   EXPECT_EQ(Misc::IncrementEnum(Surface::Added), Surface::Solid);
@@ -118,7 +118,7 @@ TEST_F(SceneKit, EnumerationsAreSteppedThroughAndDivided) {
     EXPECT_EQ(Misc::ToEnum<Surface>(fraction), Surface(value)) << fraction;
 }
 
-TEST_F(SceneKit, EventsReachWhoeverListens) {
+TEST_F(SceneKit, EventsReachTheirListeners) {
   struct Quake : GameEvent {
     int strength = 3;
   };
@@ -131,7 +131,7 @@ TEST_F(SceneKit, EventsReachWhoeverListens) {
   EXPECT_EQ(felt, 3);
 }
 
-TEST_F(SceneKit, FunctionsAreCalledLater) {
+TEST_F(SceneKit, TimersCallAFunctionOnceOrRepeatedly) {
   std::string calls;
   CamTimer::SetTimeout([&] { calls += "once "; }, 0.5f);
   CamTimer::SetInterval([&] { calls += "again "; }, 0.4f);
@@ -143,7 +143,7 @@ TEST_F(SceneKit, FunctionsAreCalledLater) {
   EXPECT_EQ(calls, "again again once again ");
 }
 
-TEST_F(SceneKit, TemplatesAreChosenByNumberAndReplaced) {
+TEST_F(SceneKit, TemplatesAreSpawnedByNumberAndCanBeReplaced) {
   engine::Resources::MountContent();
   Object& object = CreateObject("camp");
   auto& spawner = object.Add<SceneObjectsSpawner>();
@@ -167,7 +167,7 @@ TEST_F(SceneKit, TemplatesAreChosenByNumberAndReplaced) {
   EXPECT_EQ(object.ChildCount(), 1);
 }
 
-TEST_F(SceneKit, TheLastLightingThatWasAppliedHolds) {
+TEST_F(SceneKit, TheLastAppliedLightingReplacesTheOthers) {
   auto night = std::make_shared<engine::Material>();
   auto& camera = CreateObject("camera").Add<engine::Camera>();
   auto& own = CreateObject("own sky").Add<engine::Camera>();
@@ -192,7 +192,7 @@ TEST_F(SceneKit, TheLastLightingThatWasAppliedHolds) {
   EXPECT_NE(running()[0], &air);
 }
 
-TEST_F(SceneKit, ModelsTurnWithTheFingerAndThenByThemselves) {
+TEST_F(SceneKit, AModelTurnsWithADragAndOtherwiseByItself) {
   auto& rotator = CreateObject("touch surface").Add<ModelDragRotator>();
   Frame();
   Object& model = CreateObject("model");
@@ -212,7 +212,7 @@ TEST_F(SceneKit, ModelsTurnWithTheFingerAndThenByThemselves) {
   EXPECT_NEAR(model.Angles().y, 35, 0.3f);
 }
 
-TEST_F(SceneKit, ThingsHappenAfterTheirDelay) {
+TEST_F(SceneKit, AnObjectIsDestroyedAfterItsDelay) {
   engine::Ref<Object> real = CreateObject("real"), game = CreateObject("game");
   real->Add<DestroyAfter>().delay = 0.4f;
   auto& inGame = game->Add<DestroyAfter>();
@@ -239,7 +239,7 @@ TEST_F(SceneKit, ThingsHappenAfterTheirDelay) {
   EXPECT_FALSE(effect);
 }
 
-TEST_F(SceneKit, AnotherObjectWakesLater) {
+TEST_F(SceneKit, AnotherObjectIsActivatedAfterADelay) {
   auto waker = engine::Template::FromText(
       "<object name='waker'><ActivateOtherObjectAfter otherObject='sleeper' delay='2' "
       "realtime='false'/><object name='sleeper'/></object>",
@@ -252,14 +252,14 @@ TEST_F(SceneKit, AnotherObjectWakesLater) {
   EXPECT_TRUE(sleeper.ActiveSelf());
 }
 
-TEST_F(SceneKit, DelaysStartAtTheFirstFrameOrWhenAsked) {
+TEST_F(SceneKit, DelaysCanStartAtTheFirstFrameAndBeRestarted) {
   auto waker = engine::Template::FromText(
       "<object name='waker'><ActivateOtherObjectAfter otherObject='sleeper' delay='2' "
       "delayMode='FROM_FIRST_FRAME'/><DestroyAfter delay='6'/><object name='sleeper'/></object>",
       "test");
   const engine::Ref<Object> made = engine::Instantiate(*waker);
   Object& sleeper = made->Child(0);
-  engine::Loop::Frame(1.5);  // loading took that long
+  engine::Loop::Frame(1.5);  // a long first frame, as after loading
   Pass(1.9);
   EXPECT_FALSE(sleeper.ActiveSelf());
   made->Send("Activate");
@@ -292,7 +292,7 @@ TEST_F(SceneKit, RenderersKeepTheirMaterialsAndFlaresGetTheirBrightness) {
   }
 }
 
-TEST_F(SceneKit, MotionsTakeTheirTime) {
+TEST_F(SceneKit, MotionComponentsMoveAtTheirConfiguredSpeed) {
   Object& marker = CreateObject("marker");
   marker.SetPosition({1, 5, 0});
   marker.Add<PositonPingPong>().offsetFromOriginal = {0, 2, 0};
@@ -309,7 +309,7 @@ TEST_F(SceneKit, MotionsTakeTheirTime) {
   EXPECT_NEAR(marker.Position().y, 3, 0.01);
 }
 
-TEST_F(SceneKit, ADragonPassesByWhileTimeStandsStill) {
+TEST_F(SceneKit, TheDragonFliesPastEvenWhileTheGameIsPaused) {
   auto passing = engine::Template::FromText(
       "<object name='dragon' rotation='0 -90 0'><SpecialDragonMovement speed='10' endsAt='-20'/>"
       "</object>",
@@ -322,7 +322,7 @@ TEST_F(SceneKit, ADragonPassesByWhileTimeStandsStill) {
   EXPECT_FALSE(dragon);
 }
 
-TEST_F(SceneKit, OnlyTheOwnPictureMoves) {
+TEST_F(SceneKit, ScrollingATextureDoesntChangeTheSharedMaterial) {
   auto water = std::make_shared<engine::Material>();
   Object& pond = CreateObject("pond");
   auto& model = AddModel(pond, {0, 0, 0}, water);
@@ -332,7 +332,7 @@ TEST_F(SceneKit, OnlyTheOwnPictureMoves) {
   EXPECT_EQ(water->textureOffset, vec2(0));
 }
 
-TEST_F(SceneKit, FacesTheCameraButKeepsItsPitch) {
+TEST_F(SceneKit, ABillboardFacesTheCameraButKeepsItsPitch) {
   auto& camera = CreateObject("camera");
   camera.Add<engine::Camera>();
   camera.Add<CameraHandle>();
@@ -344,19 +344,20 @@ TEST_F(SceneKit, FacesTheCameraButKeepsItsPitch) {
   EXPECT_NEAR(sign.Angles().x, 0, 0.01);
 }
 
-TEST_F(SceneKit, TheTouchPadTellsOnlyOfThisFrame) {
+TEST_F(SceneKit, TheTouchPadReportsOnlyTheMovementOfThisFrame) {
   auto& pad = CreateObject("pad").Add<InputTouchPad>();
   engine::Pointer finger;
   finger.movement = {30, -10};
   pad.OnDrag(finger);
   EXPECT_EQ(InputTouchPad::Value(), vec2(3, -1));
   GlobalSettings::SetSensitivity(0.5f);
-  EXPECT_EQ(InputTouchPad::Value(), vec2(1.5f, -0.5f)) << "as the player likes it";
+  EXPECT_EQ(InputTouchPad::Value(), vec2(1.5f, -0.5f))
+      << "scaled by the player's sensitivity setting";
   Frame();
   EXPECT_EQ(InputTouchPad::Value(), vec2(0));
 }
 
-TEST_F(SceneKit, PlayInTheWorldIsSummedWithoutPauses) {
+TEST_F(SceneKit, ThePlayTimeInTheWorldExcludesPauses) {
   engine::Store::Set("scaledTimeStartup", 100);
   CreateObject("time").Add<TimeController>();
   Pass(5.5);
@@ -365,7 +366,7 @@ TEST_F(SceneKit, PlayInTheWorldIsSummedWithoutPauses) {
   EXPECT_EQ(engine::Store::GetInt("scaledTimeStartup"), 105);
 }
 
-TEST_F(SceneKit, SearchesWalkTheWholeTree) {
+TEST_F(SceneKit, ObjectsAreFoundByNameInTheWholeTree) {
   auto car = engine::Template::FromText(
       "<object name='Car'><object name='Axle'><object name='FrontWheel'/></object>"
       "<object name='BackWheel'><object name='Car'/></object></object>",
@@ -385,7 +386,7 @@ struct Plane : engine::Component, ICollisionReceiver {
   void OnCollision(Object& other) override { hit += other.Name() + " "; }
 };
 
-TEST_F(SceneKit, CollisionsArePassedOnByLayer) {
+TEST_F(SceneKit, CollisionsAreForwardedByLayer) {
   auto& plane = CreateObject("plane").Add<Plane>();
   Object& floor = CreateObject("floor");
   floor.Add<engine::BoxCollider>().size = {9, 1, 9};
@@ -406,7 +407,7 @@ TEST_F(SceneKit, CollisionsArePassedOnByLayer) {
   EXPECT_EQ(plane.hit.substr(0, 6), "floor ");
 }
 
-TEST_F(SceneKit, APoolHandsOutWhatItHasAndNoMore) {
+TEST_F(SceneKit, APoolReturnsNullWhileAllItsObjectsAreInUse) {
   engine::Resources::Mount(TestFolder + "/common/content");
   auto& pools = Add<ObjectPoolManager>();
   Start();
@@ -421,10 +422,10 @@ TEST_F(SceneKit, APoolHandsOutWhatItHasAndNoMore) {
   EXPECT_FALSE(first->Owner().Active());
   EXPECT_EQ(pools.GetObject(3), second.Get()) << "the one that was idle for longest";
   EXPECT_EQ(pools.GetObject(3), first.Get());
-  EXPECT_EQ(pools.GetObject(3), nullptr) << "given back twice, but there once";
+  EXPECT_EQ(pools.GetObject(3), nullptr) << "an object that was returned twice is in the pool once";
 }
 
-TEST_F(SceneKit, ReactionsCanBeTakenBack) {
+TEST_F(SceneKit, ReactorsRestoreTheStateBeforeTheReaction) {
   using namespace Reactors;
   Object& lamp = CreateObject("lamp");
   auto off = std::make_shared<engine::Material>(), on = std::make_shared<engine::Material>();
@@ -451,7 +452,7 @@ TEST_F(SceneKit, ReactionsCanBeTakenBack) {
   EXPECT_TRUE(body.useGravity);
 }
 
-TEST_F(SceneKit, AStatesSpeedLeavesTheAnimatorAsItWas) {
+TEST_F(SceneKit, TheAnimatorsSpeedIsRestoredAfterAStateWithItsOwnSpeed) {
   for (const std::string behaviour :
        {"<AnimatorSpeedCurve speedCurve='0 2, 1 2'/>", "<AnimatorSpeed speed='6'/>"}) {
     auto controller = engine::Controller::FromText(
@@ -474,7 +475,7 @@ TEST_F(SceneKit, AStatesSpeedLeavesTheAnimatorAsItWas) {
   }
 }
 
-TEST_F(SceneKit, RotationEffectsFoldByPriority) {
+TEST_F(SceneKit, RotationEffectsAreAppliedInOrderOfPriority) {
   using namespace RotationEffects;
   using engine::AngleBetween;
   RotationEffectsController controller(false);
@@ -491,7 +492,7 @@ TEST_F(SceneKit, RotationEffectsFoldByPriority) {
   controller.AddModifier(1, turn);
   Pass(0.1);
   EXPECT_NEAR(AngleBetween(controller.CalculateCurrentRotation(), engine::NoTurn), 45, 0.1)
-      << "half the way, over the tilt";
+      << "half of the turn, which overrides the tilt";
   turn->StartFromLastTargetTo(engine::NoTurn);
   Pass(0.1);
   EXPECT_NEAR(AngleBetween(controller.CalculateCurrentRotation(), engine::NoTurn), 22.5, 0.1);
@@ -508,7 +509,7 @@ TEST_F(SceneKit, RotationEffectsFoldByPriority) {
 
 using SceneDrawing = DrawingTest;
 
-TEST_F(SceneDrawing, WhatNobodySeesAnyMoreGoes) {
+TEST_F(SceneDrawing, AnObjectOutsideTheViewIsDestroyed) {
   auto quad = std::make_shared<engine::Mesh>();
   quad->AddQuad({-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}, {0, 0}, {1, 1});
   quad->Changed();

@@ -16,10 +16,10 @@ inline std::int64_t Today() {
 
 /// Formats a remaining time as hours, minutes and seconds, such as "03:05:09".
 inline std::string HoursMinutesAndSeconds(std::int64_t seconds) {
-  char words[32];
-  std::snprintf(words, sizeof words, "%02d:%02d:%02d", static_cast<int>(seconds / 3600),
+  char text[32];
+  std::snprintf(text, sizeof text, "%02d:%02d:%02d", static_cast<int>(seconds / 3600),
                 static_cast<int>(seconds / 60 % 60), static_cast<int>(seconds % 60));
-  return words;
+  return text;
 }
 
 /// Formats a remaining time as hours and minutes, such as "03:05", and at least "00:01". Returns an
@@ -27,8 +27,8 @@ inline std::string HoursMinutesAndSeconds(std::int64_t seconds) {
 inline std::string HoursAndMinutes(std::int64_t seconds) {
   if (seconds <= 0) return {};
   const auto minutes = std::max<std::int64_t>(seconds / 60, 1);
-  char words[32];
-  std::snprintf(words, sizeof words, "%02d:%02d", static_cast<int>(minutes / 60),
+  char text[32];
+  std::snprintf(text, sizeof text, "%02d:%02d", static_cast<int>(minutes / 60),
                 static_cast<int>(minutes % 60));
-  return words;
+  return text;
 }

@@ -36,7 +36,7 @@ class Claim {
 };
 
 /// A flag that several parts of the game can set at once, such as "the player stands still". It is
-/// true as long as any `Claim` on it is held, and nobody can release another's claim.
+/// true as long as any `Claim` on it is held, and no holder can release another's claim.
 ///
 ///   Claims still;                        // the player's
 ///   Claim still_;                        // a cut-scene's

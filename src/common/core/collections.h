@@ -12,7 +12,7 @@
 #include "engine/core/math.h"
 #include "engine/core/values.h"
 
-/// The last item; the default value if there is none.
+/// Returns the last item, or the default value if the list is empty.
 template <std::ranges::random_access_range List>
 std::ranges::range_value_t<List> GetLastItem(const List& list) {
   if (std::ranges::empty(list)) return {};
@@ -35,7 +35,7 @@ T GetAndRemoveRandomItem(std::vector<T>& list) {
   return item;
 }
 
-/// Takes the item that came first from a queue; the default value if there is none.
+/// Removes and returns the oldest item of a queue. Returns the default value if it is empty.
 template <class Queue>
 typename Queue::value_type DequeueOrNull(Queue& q) {
   if (q.empty()) return {};

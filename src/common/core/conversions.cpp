@@ -67,7 +67,8 @@ bool IsNumeric(std::string_view input) {
 bool HasNumeric(std::string_view input) { return input.find_first_of(Digits) != input.npos; }
 
 double Rounded(double value, int decimals) {
-  // What a person reads as 1.005 is a little less in binary. So the point is moved in the text.
+  // The binary number for 1.005 is slightly smaller, and would be rounded down. So the decimal
+  // point is moved in the text of the number instead.
   char text[400];
   char* end = std::to_chars(text, text + 380, value, std::chars_format::fixed).ptr;
   *end++ = 'e';

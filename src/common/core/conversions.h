@@ -1,4 +1,4 @@
-// Texts to numbers and back. The decimal point is "." whatever the machine's language.
+// Conversions between texts and numbers. The decimal point is "." whatever the machine's language.
 #pragma once
 
 #include <algorithm>

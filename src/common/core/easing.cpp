@@ -9,20 +9,22 @@ constexpr float Pi = std::numbers::pi_v<float>;
 
 enum Family { Quad, Cubic, Quart, Quint, Sine, Expo, Circ, Elastic, Back, Bounce };
 
-/// Lands at 1, three times before it stays there.
+/// The bounce curve from 0 to 1. It reaches 1 three times, and falls back a little each time,
+/// before it ends there.
 float Bounced(float x) {
   constexpr float steep = 7.5625f, width = 2.75f;
   if (x < 1 / width) return steep * x * x;
   auto arc = [&](float top, float height) {
-    float away = x - top / width;
-    return steep * away * away + height;
+    float offset = x - top / width;
+    return steep * offset * offset + height;
   };
   if (x < 2 / width) return arc(1.5f, 0.75f);
   if (x < 2.5f / width) return arc(2.25f, 0.9375f);
   return arc(2.625f, 0.984375f);
 }
 
-/// The curve that leaves 0 softly and comes to 1. Inside an in-and-out curve some are wider.
+/// The ease-in curve of a family, from 0 to 1. `half` is true if it is used as one half of an
+/// ease-in-out curve, for which Elastic and Back have other constants.
 float In(Family family, float t, bool half) {
   switch (family) {
     case Quad:
@@ -53,7 +55,8 @@ float In(Family family, float t, bool half) {
   return t;
 }
 
-/// Every other curve is the first one turned round, or both halves of it.
+/// Computes each ease-out curve by rotating the ease-in curve by half a turn, and each ease-in-out
+/// curve by joining the two.
 float Curve(EaseType type, float t) {
   if (type == EaseType::Lerp) return t;
   int number = static_cast<int>(type) - 1;

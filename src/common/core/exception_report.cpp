@@ -16,7 +16,7 @@ using engine::Join;
 namespace {
 constexpr const char *tab = "   ", *nl = "\r\n";
 
-/// Takes "Gameplay::Chest::Open" from "void Gameplay::Chest::Open(int)", a name at a time.
+/// Removes the last name from a qualified name such as "Gameplay::Chest::Open", and returns it.
 std::string TakeLastName(std::string& function) {
   auto colons = function.rfind("::");
   std::string name = function.substr(colons == function.npos ? 0 : colons + 2);

@@ -8,13 +8,14 @@
 namespace Common::Utils {
 
 namespace {
-constexpr int LongestNumber = 40;
+constexpr int MaxNumberLength = 40;
 
-/// The general form with that many digits: 0.0001, 1E-05, 1.234568E+07. Returns its end.
+/// Writes a number with at most `digits` significant digits, such as 0.0001, 1E-05 or 1.234568E+07.
+/// Returns the end of the text.
 template <class T>
 char* General(char* start, T value, int digits) {
   char* end =
-      std::to_chars(start, start + LongestNumber, value, std::chars_format::general, digits).ptr;
+      std::to_chars(start, start + MaxNumberLength, value, std::chars_format::general, digits).ptr;
   std::replace(start, end, 'e', 'E');
   return end;
 }
@@ -67,15 +68,15 @@ void JSONWriter::Text(std::string_view value) {
 
 void JSONWriter::Number(float value) {
   if (!std::isfinite(value)) return Number(static_cast<double>(value));
-  char* start = text.Room(LongestNumber);
+  char* start = text.Room(MaxNumberLength);
   text.EndAt(indented_ ? General(start, value, 7)
-                       : std::to_chars(start, start + LongestNumber, value).ptr);
+                       : std::to_chars(start, start + MaxNumberLength, value).ptr);
 }
 void JSONWriter::Number(double value) {
-  char* start = text.Room(LongestNumber);
+  char* start = text.Room(MaxNumberLength);
   if (std::isfinite(value)) {
     text.EndAt(indented_ ? General(start, value, 15)
-                         : std::to_chars(start, start + LongestNumber, value).ptr);
+                         : std::to_chars(start, start + MaxNumberLength, value).ptr);
   } else {
     text += '0';
     engine::Log::Error("A record holds a number that can't be stored: ", value,
@@ -87,7 +88,7 @@ void JSONWriter::Number(double value) {
 
 rapidjson::Document JSONHelper::Parse(std::string_view text) {
   rapidjson::Document document;
-  // Not by recursion: a damaged text may nest without end.
+  // The parser must not be recursive, since a damaged text may be nested too deeply for the stack.
   constexpr unsigned flags = rapidjson::kParseIterativeFlag | rapidjson::kParseFullPrecisionFlag;
   if (document.Parse<flags>(text.data(), text.size()).HasParseError()) document.SetNull();
   return document;
@@ -113,7 +114,7 @@ std::string JSONReader::ReadText(const JSONValue& from) {
   if (from.IsString()) return std::string(View(from));
   if (from.IsBool()) return from.GetBool() ? "True" : "False";
   if (from.IsInt64()) return std::to_string(from.GetInt64());
-  char number[LongestNumber];
+  char number[MaxNumberLength];
   if (from.IsNumber()) return {number, General(number, from.GetDouble(), 15)};
   return from.IsNull() ? "" : KindOf(from);
 }

@@ -1,4 +1,4 @@
-// Serialisation: records as JSON text, and back.
+// Serialisation: converts records to JSON text, and back.
 //
 //   struct Prize {
 //     int id = 0;
@@ -11,8 +11,8 @@
 //
 // Values are numbers, booleans, texts, enumerations, vectors and colours, described records, and
 // lists and dictionaries of them; an optional or a pointer may be null. A record's fields are its
-// described ones: its own first, then inherited ones. One with an `OnBeforeSerialize` or
-// `OnAfterDeserialize` has it called.
+// described ones: its own first, then inherited ones. If a record has a function
+// `OnBeforeSerialize` or `OnAfterDeserialize`, it is called.
 #pragma once
 
 #include <optional>

@@ -1,4 +1,4 @@
-// What the JSON writer and reader know of types.
+// The type traits that the JSON writer and reader share.
 #pragma once
 
 #include <concepts>

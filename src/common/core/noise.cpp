@@ -33,7 +33,8 @@ int p(int index) { return permutation[index & 255]; }
 float fade(float t) { return t * t * t * (t * (t * 6 - 15) + 10); }
 float lerp(float a, float b, float t) { return a + t * (b - a); }
 
-/// The share of one of twelve slopes, chosen by the hash, at that distance from its corner.
+/// Returns the dot product of one of twelve gradients, which the hash chooses, and the offset
+/// (x, y, z) from the gradient's lattice corner.
 float grad(int hash, float x, float y, float z) {
   int h = hash & 15;
   float a = h < 8 ? x : y, b = h < 4 ? y : h == 12 || h == 14 ? x : z;
@@ -89,8 +90,9 @@ float Perlin(float x, float y) {
 // ---- OpenSimplex --------------------------------------------------------------------------------
 
 namespace {
-/// The noise lives on a lattice of cubes that is squeezed along the diagonal until the neighbours
-/// of a point are equally far. Points give a slope to all places nearer than the root of 2.
+/// The constants of the noise's lattice in N dimensions. The lattice is a grid of cubes, squashed
+/// along the diagonal. Each of its points has a gradient, which affects all positions that
+/// are nearer than the square root of 2.
 template <int N>
 struct Lattice;
 template <>
@@ -106,7 +108,8 @@ struct Lattice<4> {
   static constexpr float stretch = -0.138196601f, squish = 0.309016994f, norm = 1 / 30.0f;
 };
 
-/// The slopes: one long axis, the others short, all signs.
+/// The gradients: each has one long component and otherwise short ones, with all combinations of
+/// signs.
 template <int N>
 constexpr auto Gradients = [] {
   constexpr float lengths[][2] = {{5, 2}, {11, 4}, {3, 1}};
@@ -136,36 +139,37 @@ SimplexNoise::SimplexNoise(std::int64_t seed) {
 }
 
 template <int N>
-float SimplexNoise::Sum(const std::array<float, N>& place) const {
+float SimplexNoise::Sum(const std::array<float, N>& position) const {
   using L = Lattice<N>;
-  float along = 0, cellSum = 0;
-  for (float x : place) along += x;
+  float coordinateSum = 0, cellSum = 0;
+  for (float x : position) coordinateSum += x;
   std::array<int, N> cell;
-  std::array<float, N> inCell;  // from the cell's corner to the place
+  std::array<float, N> inCell;  // the offset from the cell's corner to the position
   for (int i = 0; i < N; ++i) {
-    float corner = std::floor(place[i] + along * L::stretch);
+    float corner = std::floor(position[i] + coordinateSum * L::stretch);
     cell[i] = static_cast<int>(corner);
     cellSum += corner;
-    inCell[i] = place[i] - corner;
+    inCell[i] = position[i] - corner;
   }
   for (float& x : inCell) x -= cellSum * L::squish;
 
   float sum = 0;
-  for (int point = 0; point < 1 << 2 * N; ++point) {  // each axis from -1 to 2
+  // Lattice points from -1 to 2 on each axis can be near enough.
+  for (int point = 0; point < 1 << 2 * N; ++point) {
     int steps[N], stepSum = 0;
     for (int i = 0; i < N; ++i) stepSum += steps[i] = (point >> 2 * i & 3) - 1;
-    float reach = 2, away[N];
+    float reach = 2, offset[N];
     for (int i = 0; i < N; ++i) {
-      away[i] = inCell[i] - steps[i] - stepSum * L::squish;
-      reach -= away[i] * away[i];
+      offset[i] = inCell[i] - steps[i] - stepSum * L::squish;
+      reach -= offset[i] * offset[i];
     }
     if (reach <= 0) continue;
     int hash = 0;
     for (int i = 0; i < N; ++i) hash = perm_[(hash + cell[i] + steps[i]) & 255];
-    const auto& slope = Gradients<N>[hash % Gradients<N>.size()];
-    float height = 0;
-    for (int i = 0; i < N; ++i) height += away[i] * slope[i];
-    sum += reach * reach * reach * reach * height;
+    const auto& gradient = Gradients<N>[hash % Gradients<N>.size()];
+    float projection = 0;
+    for (int i = 0; i < N; ++i) projection += offset[i] * gradient[i];
+    sum += reach * reach * reach * reach * projection;
   }
   return sum * L::norm;
 }

@@ -1,4 +1,4 @@
-// Coherent noise: random, but smooth from place to place.
+// Coherent noise: random values that change smoothly with the position.
 #pragma once
 
 #include <array>
@@ -43,7 +43,7 @@ class SimplexNoise {
 
  private:
   template <int N>
-  float Sum(const std::array<float, N>& place) const;
+  float Sum(const std::array<float, N>& position) const;
 
   std::array<std::uint8_t, 256> perm_;
 };

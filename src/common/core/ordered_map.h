@@ -1,4 +1,4 @@
-// A dictionary that remembers the order in which its keys came.
+// A dictionary that keeps its entries in the order of insertion.
 #pragma once
 
 #include <functional>
@@ -14,7 +14,7 @@
 namespace Common::Utils {
 
 /// Works like std::unordered_map, but iterates in the order of insertion; a replaced value keeps
-/// its place. References stay valid until their entry is erased. String keys can be looked up by
+/// its position. References stay valid until their entry is erased. String keys can be looked up by
 /// view.
 template <class Key, class Value>
 class OrderedMap {
@@ -71,7 +71,7 @@ class OrderedMap {
   const Value& at(Asked key) const { return const_cast<OrderedMap*>(this)->at(key); }
   Value& operator[](Asked key) { return try_emplace(key).first->second; }
 
-  /// Adds the entry at the end unless the key is there; says whether it did.
+  /// Adds an entry at the end unless the key exists. Returns the entry, and whether it is new.
   template <class... Arguments>
   std::pair<iterator, bool> try_emplace(Asked key, Arguments&&... arguments) {
     if (auto entry = find(key); entry != end()) return {entry, false};

@@ -3,7 +3,7 @@
 namespace Common::Utils {
 
 std::int32_t DeterministicRNG::Next(std::int32_t lowerBound, std::int32_t upperBound) {
-  // Bounds far apart wrap around, which signed numbers must not.
+  // The difference of the bounds can exceed an int. Unsigned numbers wrap around safely.
   auto lower = static_cast<std::uint32_t>(lowerBound);
   auto span = static_cast<std::int32_t>(static_cast<std::uint32_t>(upperBound) - lower);
   auto step = static_cast<std::int64_t>(NextFloat() * static_cast<float>(span));

@@ -3,9 +3,9 @@
 //   StoredRecord<std::vector<Skin>> skins{"player.skins"};   // one for the game
 //   WorldRecord<Pets> pets{"pets"};                          // one for each world: world_record.h
 //
-//   pets->names.push_back("Rex");   // read when it is first asked for, and anew in another world
-//   pets.Save();                    // on disk when the store writes next, or the world is saved
-//   pets.SaveNow();                 // on disk when it returns; false if the disk refuses
+//   pets->names.push_back("Rex");   // read at the first access, and again in another world
+//   pets.Save();                    // on disk when the store is next written, or the world saved
+//   pets.SaveNow();                 // on disk when it returns; false if writing has failed
 //
 // Without a stored text, the record is a default T. A damaged text is backed up under a second key.
 // To read what is stored, make another record with the same key.

@@ -1,6 +1,6 @@
 #pragma once
 
-/// Whether the player does anything at all, with keys, mouse or fingers.
+/// Tells whether the player uses the keyboard, the mouse or the touch screen.
 namespace AnyPress {
 
 /// True if a key, the left or right mouse button or a finger went down in this frame. Modifier keys

@@ -6,7 +6,7 @@
 REGISTER_COMPONENT(CameraHandle)
 
 namespace {
-std::vector<engine::Ref<engine::Camera>> stack;  // the newest last
+std::vector<engine::Ref<engine::Camera>> stack;  // the newest camera is the last
 const engine::LoopStep reset(engine::Phase::Reset, [] { stack.clear(); });
 }  // namespace
 

@@ -4,7 +4,7 @@
 
 /// Marks the Camera on the same object as one that the player looks through.
 ///
-///   if (engine::Camera* camera = CameraHandle::Main()) pixel = camera->ToScreen(place);
+///   if (engine::Camera* camera = CameraHandle::Main()) pixel = camera->ToScreen(position);
 class CameraHandle : public engine::Component {
  public:
   DESCRIBE(CameraHandle, engine::Component)

@@ -1,4 +1,4 @@
-// The event bus: things that happen, told to whoever wants to know, wherever it is.
+// The global event bus. Any feature can raise an event, and any other can listen to it.
 //
 //   struct Earthquake : GameEvent { float strength; };
 //   GameEventsManager::listeners().Add(*this, [this](const GameEvent& event) {

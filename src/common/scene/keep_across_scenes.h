@@ -4,7 +4,7 @@
 
 namespace Common::Utils {
 
-/// Keeps its object, with the whole tree it stands in, when the scene it came with is unloaded.
+/// Keeps the whole tree that its object belongs to when the tree's scene is unloaded.
 class KeepAcrossScenesBehaviour : public engine::Component {
  public:
   DESCRIBE(KeepAcrossScenesBehaviour, engine::Component)

@@ -15,8 +15,8 @@ void Lens::SetBase(float degrees) {
 }
 
 void Lens::Adjust() {
-  float& seen = Owner().Get<engine::Camera>()->fieldOfView = base_;
-  for (const Change* change : changes_) seen += change->degrees_;
+  float& total = Owner().Get<engine::Camera>()->fieldOfView = base_;
+  for (const Change* change : changes_) total += change->degrees_;
 }
 
 void Lens::Change::Widen(engine::Camera& camera, float degrees) {

@@ -8,9 +8,9 @@
 /// A camera's field of view in degrees: a base value, which the player can set, plus temporary
 /// changes. The changes can end in any order.
 ///
-///   Lens::Change hurry_;                      // a car's
+///   Lens::Change hurry_;                      // a member of a car
 ///   hurry_.Widen(camera, 10);
-///   hurry_.End();                             // or when the car ends
+///   hurry_.End();                             // also done when the member is destroyed
 class Lens : public engine::Component {
  public:
   DESCRIBE(Lens, engine::Component)

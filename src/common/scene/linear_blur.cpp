@@ -19,9 +19,12 @@ std::shared_ptr<Texture> NewTexture(int width, int height) {
   return made;
 }
 
-std::uint8_t ToByte(float part) { return static_cast<std::uint8_t>(std::lround(part * 255)); }
+std::uint8_t ToByte(float fraction) {
+  return static_cast<std::uint8_t>(std::lround(fraction * 255));
+}
 
-/// Averages along lines of `length` pixels that lie `step` apart from each other in memory.
+/// Blurs rows or columns by averaging the neighbouring pixels of each. A line has `length` pixels,
+/// which are `step` apart in memory; the lines are `lineStep` apart.
 void BlurLines(const std::vector<Pixel>& from, std::vector<Pixel>& to, int radius, int lines,
                int lineStep, int length, int step) {
   int window = 2 * radius + 1;
@@ -63,18 +66,18 @@ std::shared_ptr<Texture> LinearBlur::Blur(std::shared_ptr<Texture> image, int ra
   auto blurred = NewTexture(width, height);
   auto& result = blurred->Change();
   result = image->Pixels();
-  std::vector<Pixel> across(result.size());
+  std::vector<Pixel> rowsBlurred(result.size());
   for (int i = 0; i < iterations; ++i) {
-    BlurLines(result, across, radius, height, width, width, 1);
-    BlurLines(across, result, radius, width, 1, height, width);
+    BlurLines(result, rowsBlurred, radius, height, width, width, 1);
+    BlurLines(rowsBlurred, result, radius, width, 1, height, width);
   }
   return blurred;
 }
 
 std::shared_ptr<engine::Sprite> LinearBlur::View() {
-  constexpr int Smaller = 5;
+  constexpr int Divisor = 5;  // the blurred picture needs no full resolution
   auto picture =
-      CameraHandle::DrawView(engine::Window::Width() / Smaller, engine::Window::Height() / Smaller);
+      CameraHandle::DrawView(engine::Window::Width() / Divisor, engine::Window::Height() / Divisor);
   return picture ? std::make_shared<engine::Sprite>(Blur(picture, 2, 2)) : nullptr;
 }
 

@@ -21,17 +21,17 @@ MeshCombiner::Combined MeshCombiner::CustomCombine(const std::vector<engine::Mod
       mesh->vertices.push_back(vertex);
     }
     for (std::size_t list = 0; list < piece->mesh->triangles.size(); ++list) {
-      // As when it is drawn, the last material serves the lists that have none.
+      // A submesh without a material of its own uses the last one, as it does when it is rendered.
       const auto& own = piece->materials;
       auto material = own.empty() ? nullptr : own[std::min(list, own.size() - 1)];
       auto known = std::find(materials.begin(), materials.end(), material);
-      std::size_t place = known - materials.begin();
+      std::size_t submesh = known - materials.begin();
       if (known == materials.end()) {
         materials.push_back(material);
         mesh->triangles.emplace_back();
       }
       for (auto index : piece->mesh->triangles[list])
-        mesh->triangles[place].push_back(first + index);
+        mesh->triangles[submesh].push_back(first + index);
     }
   }
   mesh->Changed();

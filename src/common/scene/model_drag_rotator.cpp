@@ -22,6 +22,6 @@ void ModelDragRotator::Turn(float degrees) const {
 }
 
 void ModelDragRotator::OnFrame() {
-  // Game time stands still behind most screens.
+  // Most screens pause the game time, so the model turns in real time.
   if (autoRotateEnabled) Turn(autoRotePower * 60 * engine::Clock::UnscaledDelta());
 }

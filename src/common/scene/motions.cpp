@@ -18,9 +18,9 @@ REGISTER_COMPONENT(Anim)
 void Rotate::OnFrame() { Owner().Rotate({0, speed * engine::Clock::Delta(), 0}); }
 
 void PositonPingPong::OnFrame() {
-  // From one side at 0 to the other at 1, and back at 2.
-  auto way = static_cast<float>(std::fmod(engine::Clock::Time() * pingSpeed, 2));
-  Owner().SetLocalPosition(original_ + offsetFromOriginal * (2 * std::abs(way - 1) - 1));
+  // The phase is 0 at one turning point, 1 at the other, and 2 back at the first.
+  auto phase = static_cast<float>(std::fmod(engine::Clock::Time() * pingSpeed, 2));
+  Owner().SetLocalPosition(original_ + offsetFromOriginal * (2 * std::abs(phase - 1) - 1));
 }
 
 void TextureOffset::OnFrame() {
@@ -45,7 +45,7 @@ void Anim::OnCreated() {
 
 void Anim::OnLateFrame() {
   constexpr float Rate = 8;
-  if (!idle && strength_ == 0) return;  // whoever wants to may place it now
+  if (!idle && strength_ == 0) return;  // other components may move the object now
   strength_ += ((idle ? 1.0f : 0.0f) - strength_) * (1 - std::exp(-Rate * engine::Clock::Delta()));
   if (!idle && strength_ < 0.01f) strength_ = 0;
   auto sway = static_cast<float>(std::sin(engine::Clock::Time() * speed));

@@ -1,4 +1,4 @@
-// Small motions that any object can have, written into its template.
+// Components that move their object in a simple way. Templates add them to any object.
 #pragma once
 
 #include "engine/core/object.h"

@@ -5,7 +5,7 @@
 
 namespace Common::Behaviours {
 
-/// Keeps these materials on the renderer, whatever else replaces them.
+/// Sets the renderer's materials in every frame, which undoes any other change to them.
 class ApplyMaterialsToRenderer : public engine::Component {
  public:
   std::vector<std::shared_ptr<engine::Material>> materials;

@@ -17,8 +17,8 @@ Bounds RenderersBounds::MaximumBounds(const engine::Object& object) {
   for (const auto* renderer : object.GetAllInChildren<engine::Renderer>()) {
     if (engine::As<engine::ParticleSystem>(renderer) || engine::As<engine::TrailRenderer>(renderer))
       continue;
-    Bounds seen = renderer->WorldBounds();
-    if (seen.size != vec3(0)) all = all ? all->Union(seen) : seen;
+    Bounds bounds = renderer->WorldBounds();
+    if (bounds.size != vec3(0)) all = all ? all->Union(bounds) : bounds;
   }
   if (!all) return {};
   all->center -= object.Position();

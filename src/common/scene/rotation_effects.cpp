@@ -9,10 +9,10 @@ using engine::NoTurn;
 using engine::quat;
 
 namespace {
-/// The straight way between two rotations, by the nearer side.
-quat Mix(quat from, quat to, float part) {
+/// Interpolates linearly between two rotations along the shorter arc.
+quat Mix(quat from, quat to, float fraction) {
   if (glm::dot(from, to) < 0) to = -to;
-  return glm::normalize(from * (1 - part) + to * part);
+  return glm::normalize(from * (1 - fraction) + to * fraction);
 }
 }  // namespace
 
@@ -42,9 +42,11 @@ quat LerpRotationEffect::GetCurrentRotation() {
   return progress >= 1 ? to_ : Blend(from_, to_, progress);
 }
 
-quat LerpRotationEffect::Blend(quat from, quat to, float part) const { return Mix(from, to, part); }
-quat SlerpRotationEffect::Blend(quat from, quat to, float part) const {
-  return glm::slerp(from, to, part);
+quat LerpRotationEffect::Blend(quat from, quat to, float fraction) const {
+  return Mix(from, to, fraction);
+}
+quat SlerpRotationEffect::Blend(quat from, quat to, float fraction) const {
+  return glm::slerp(from, to, fraction);
 }
 
 void RotationEffectsController::AddModifier(int priority,

@@ -67,7 +67,7 @@ class LerpRotationEffect : public RotationEffect {
   engine::quat GetCurrentRotation() override;
 
  protected:
-  virtual engine::quat Blend(engine::quat from, engine::quat to, float part) const;
+  virtual engine::quat Blend(engine::quat from, engine::quat to, float fraction) const;
 
  private:
   engine::quat from_ = engine::NoTurn, to_ = engine::NoTurn;
@@ -77,7 +77,7 @@ class LerpRotationEffect : public RotationEffect {
 /// Like LerpRotationEffect, but at a constant angular speed, which matters in wide turns.
 class SlerpRotationEffect : public LerpRotationEffect {
  protected:
-  engine::quat Blend(engine::quat from, engine::quat to, float part) const override;
+  engine::quat Blend(engine::quat from, engine::quat to, float fraction) const override;
 };
 
 class RotationEffectsController {

@@ -10,8 +10,8 @@
 
 namespace Common::Managers {
 
-/// Base of a component that has one instance: the first that is created in a scene, else one that
-/// `get` makes when it is first asked for.
+/// Base of a component class that has one instance: the first that a scene creates, or else one
+/// that the first call of `get` creates.
 ///
 ///   class DeveloperWarning : public SceneSingleton<DeveloperWarning> { ... };
 template <class T, bool Quiet = false>
@@ -64,7 +64,7 @@ class SceneSingleton : public engine::Component {
                                              }};
 };
 
-/// Base of a plain object that is made when it is first asked for.
+/// Base of a singleton that isn't a component. The first call of `get` creates it.
 template <class T>
 class Singleton {
  public:

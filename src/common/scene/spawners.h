@@ -1,4 +1,4 @@
-// Copies of templates (prefabs) that are chosen while the game runs.
+// Components that instantiate templates (prefabs) which are chosen while the game runs.
 #pragma once
 
 #include <map>
@@ -26,8 +26,8 @@ class SceneObjectsSpawner : public engine::Component {
 
 }  // namespace Common::Behaviours
 
-/// Keeps one copy of a template below its object. The template may be changed for another at any
-/// time; the copy follows when it is next asked for.
+/// Keeps one copy of a template below its object. If `injectTemplate` is changed, the next call
+/// of injectedInstance replaces the copy.
 class InjectTemplate : public engine::Component {
  public:
   std::shared_ptr<engine::Template> injectTemplate;

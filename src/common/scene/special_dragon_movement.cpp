@@ -2,12 +2,12 @@
 #include "engine/core/object.h"
 
 namespace {
-/// Passes by once: flies straight ahead, also while time stands still, and is gone when it comes to
-/// that place.
+/// Flies its object straight forward, even while the game is paused, and destroys it at the end of
+/// its flight.
 class SpecialDragonMovement : public engine::Component {
  public:
   float speed = 60;     // units a second
-  float endsAt = -160;  // x, in the world
+  float endsAt = -160;  // the world x coordinate at which the object is destroyed
   DESCRIBE(SpecialDragonMovement, engine::Component, speed, endsAt)
 
   void OnFrame() override {

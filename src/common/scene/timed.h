@@ -1,4 +1,4 @@
-// Things that happen to an object after a while.
+// Components that destroy or activate an object after some time.
 #pragma once
 
 #include "engine/graphics/renderer.h"
@@ -8,7 +8,7 @@ namespace Common::Behaviours {
 /// Destroys its object some time after it was added.
 class DestroyAfter : public engine::Component {
  public:
-  float delay = 1;  // seconds until `otherObject` is activated
+  float delay = 1;  // seconds until the object is destroyed
   /// If true, `delay` is replaced at creation by the duration of the first particle system on or
   /// below the object.
   bool afterAttachedParticlesDuration = false;
@@ -30,7 +30,7 @@ class ActivateOtherObjectAfter : public engine::Component {
  public:
   enum class DelayMode { FROM_CREATION, FROM_FIRST_FRAME };
   engine::Ref<engine::Object> otherObject;
-  float delay = 1;  // seconds until the object is destroyed
+  float delay = 1;  // seconds until `otherObject` is activated
   bool realtime = true;
   DelayMode delayMode = DelayMode::FROM_CREATION;
   DESCRIBE(ActivateOtherObjectAfter, engine::Component, otherObject, delay, realtime, delayMode)

@@ -13,14 +13,15 @@ void Collect(Object& object, const Fits& fits, std::vector<Object*>& found) {
 std::vector<Object*> FindChildrenRecursively(Object& t, std::string_view name) {
   std::vector<Object*> found;
   Collect(
-      t, [&](const std::string& its) { return its == name; }, found);
+      t, [&](const std::string& candidate) { return candidate == name; }, found);
   return found;
 }
 
 std::vector<Object*> FindChildrenContainingRecursively(Object& t, std::string_view partOfName) {
   std::vector<Object*> found;
   Collect(
-      t, [&](const std::string& its) { return its.find(partOfName) != its.npos; }, found);
+      t, [&](const std::string& candidate) { return candidate.find(partOfName) != candidate.npos; },
+      found);
   return found;
 }
 
