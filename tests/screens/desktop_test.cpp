@@ -1,4 +1,4 @@
-// What a window on a desk needs, and what is remembered from one evening to the next.
+// Tests of the desktop's options, and of what the game remembers after a restart.
 #include "engine/canvas/text.h"
 #include "engine/sound/mixer.h"
 #include "guides/tutorial_states.h"
@@ -14,7 +14,7 @@ struct Desktop : GameTest {};
 
 float Gain() { return engine::Mixer::InUse()->Gain("Music"); }
 
-TEST_F(Desktop, VolumeFullScreenAndTheBlockInTheHandComeBack) {
+TEST_F(Desktop, VolumeFullScreenAndHeldBlockAreRestoredAfterARestart) {
   EXPECT_EQ(Gain(), 1);
   States::OpenMenu("Settings");
   Pass(0.2);
@@ -41,7 +41,7 @@ TEST_F(Desktop, VolumeFullScreenAndTheBlockInTheHandComeBack) {
   EXPECT_FALSE(GlobalSettings::fullScreen());
 }
 
-TEST_F(Desktop, ThePageOfKeysFollowsTheButtons) {
+TEST_F(Desktop, TheKeysPageShowsTheCurrentKeysOfTheButtons) {
   auto* button = engine::FindObject("craftingButton");
   ASSERT_TRUE(button);
   button->Get<KeyboardKeyFakeInput>()->ChangeKeyTo(engine::Key::N);
@@ -49,10 +49,10 @@ TEST_F(Desktop, ThePageOfKeysFollowsTheButtons) {
   screens.PushState<States::KeyboardTutorialState>();
   Pass(0.2);
   const auto& view = screens.GetStateInstance<States::KeyboardTutorialState>().connector()->Owner();
-  std::set<std::string> words;
-  for (const auto* text : view.GetAllInChildren<engine::Text>()) words.insert(text->text);
-  EXPECT_TRUE(words.contains("B"));
-  EXPECT_TRUE(words.contains("N"));
-  EXPECT_FALSE(words.contains("H")) << "its button has another key now";
+  std::set<std::string> labels;
+  for (const auto* text : view.GetAllInChildren<engine::Text>()) labels.insert(text->text);
+  EXPECT_TRUE(labels.contains("B"));
+  EXPECT_TRUE(labels.contains("N"));
+  EXPECT_FALSE(labels.contains("H")) << "its button has another key now";
 }
 }  // namespace

@@ -1,5 +1,5 @@
-// Every screen of the game is left by Escape, and survives what a player's hands, another window
-// and the end of the game do to it.
+// Tests that Escape closes every screen, and that every screen copes with two presses at once, with
+// a loss of the window's focus, and with the end of the game.
 #include "economy/ad_for_respawn_state.h"
 #include "economy/watch_x_ads_pop_up_state.h"
 #include "engine/canvas/pointer.h"
@@ -31,7 +31,7 @@ std::shared_ptr<Popup> Question(std::function<void()> yes = {}) {
   return question;
 }
 
-/// What a screen needs to be told; most need nothing.
+/// Returns a start parameter that the screen accepts. It is null for most screens.
 StartParameterPtr ParameterFor(const State& screen) {
   const engine::Type& type = screen.GetType();
   auto close = [] { Screens().PopState(); };
@@ -71,7 +71,7 @@ struct LeavingTest : GameTest {
     Pass(0.7);
     ASSERT_EQ(Screens().currentState(), &screen) << screen.GetType().fullName << log;
   }
-  /// The mouse and a key are let go in the same frame, as in any long one.
+  /// Clicks the widget and presses the key in the same frame, as it can happen in a long frame.
   void PressTogether(const engine::Object& widget, Key key) {
     const auto spot = engine::Pointers::FindSpot(widget);
     ASSERT_EQ(spot.problem, "") << widget.Name();
@@ -83,17 +83,17 @@ struct LeavingTest : GameTest {
     Devices::Release(key);
     Pass(0.2);
   }
-  /// Those that can be opened over a world, and left.
+  /// Returns the screens that a player can open over a world and close again.
   static std::vector<State*> Popups() {
     auto all = Screens().Owner().GetAllInChildren<State>();
     std::erase_if(all, [](const State* screen) {
       const std::string& name = screen->GetType().shortName;
       return name.find("Loading") != name.npos || name == "LoadLevelState" ||
              name == "TitleState" || name == "GameplayState" ||
-             name == "CutScenesState" ||                 // ends by itself without a scene
-             name == "IsometricObjectPlacementState" ||  // needs a plan: it has a test of its own
-             name == "ChatBotState" ||                   // needs somebody: so has this
-             name == "RhythmicMinigameState" ||          // and this needs a stage
+             name == "CutScenesState" ||                 // closes by itself without a cut-scene
+             name == "IsometricObjectPlacementState" ||  // needs a blueprint; has its own test
+             name == "ChatBotState" ||                   // needs a villager; has its own test
+             name == "RhythmicMinigameState" ||          // needs a stage; has its own test
              name == "SpinableMachineState" ||           // closes by itself without a machine
              name.ends_with("PackState") ||              // closes by itself when no pack waits
              name.starts_with("Cooking") ||              // these need a kitchen
@@ -103,7 +103,7 @@ struct LeavingTest : GameTest {
   }
 };
 
-TEST_F(LeavingTest, EscapeLeavesEveryScreen) {
+TEST_F(LeavingTest, EscapeClosesEveryScreen) {
   const auto all = Popups();
   EXPECT_GT(all.size(), 20u);
   for (const State* screen : all) {
@@ -115,7 +115,7 @@ TEST_F(LeavingTest, EscapeLeavesEveryScreen) {
   }
 }
 
-TEST_F(LeavingTest, AnotherWindowInFrontChangesNoScreen) {
+TEST_F(LeavingTest, EveryScreenSurvivesALossOfFocus) {
   for (const State* screen : Popups()) {
     Open(*screen);
     Devices::Press(Key::Escape);
@@ -130,7 +130,7 @@ TEST_F(LeavingTest, AnotherWindowInFrontChangesNoScreen) {
   }
 }
 
-TEST_F(LeavingTest, TheWindowMayBeClosedOverAnyScreen) {
+TEST_F(LeavingTest, ClosingTheWindowOverAnyScreenSavesTheWorld) {
   Do("go 0 75 0");
   Pass(1);
   Put(2, 75, 0, 5);
@@ -170,10 +170,10 @@ TEST_F(LeavingTest, TwoPressesInOneFramePayOnce) {
   EXPECT_EQ(tickets.ownedTickets(), 0);
   EXPECT_EQ(Do("screen"), "States.PauseState");
   EXPECT_FALSE(tickets.Spend(1, [&] { ++games; }));
-  EXPECT_EQ(games, 1) << "nothing is sold for what isn't there";
+  EXPECT_EQ(games, 1) << "nothing is sold without tickets";
 }
 
-TEST_F(LeavingTest, AGiftThatOpensClosesOnlyItself) {
+TEST_F(LeavingTest, EscapeDuringTheDailyRewardClosesOnlyThatScreen) {
   States::OpenMenu();
   Pass(0.3);
   Open(Screens().GetStateInstance<DailyRewardsState>());

@@ -1,4 +1,4 @@
-// The menu over the stopped game, in the whole game.
+// Tests of the pause menu in the whole game.
 #include "options/global_settings.h"
 #include "screens/pause/pause_state.h"
 
@@ -56,7 +56,7 @@ TEST_F(PauseMenu, KeepsItsPanelsUntilItCloses) {
   EXPECT_FALSE(options);
 }
 
-TEST_F(PauseMenu, OffersOnlyPanelsThatThereAre) {
+TEST_F(PauseMenu, OpensNoHiddenOrMissingPanel) {
   for (const auto* tab : Menu().connector()->tabs())
     EXPECT_TRUE(engine::Load<engine::Template>(tab->panel)) << tab->panel;
   Menu().EnableByName("MODES", false);
@@ -103,7 +103,7 @@ TEST_F(PauseMenu, MovesTheSunOnlyWhenATimeWasChosen) {
   EXPECT_NEAR(sun.currentTimeOfDay(), 0.25f, 0.01f);
 }
 
-TEST_F(PauseMenu, BringsThePlayerBackToTheStart) {
+TEST_F(PauseMenu, ItsResetButtonReturnsThePlayerToTheStart) {
   engine::Object& player = *engine::FindTagged("Player");
   Do("go 30 60 30");
   Do("world save");

@@ -1,5 +1,4 @@
-// The play screen, its buttons and notices, as a player's hands and other parts of the game use
-// them.
+// Tests of the play screen, its buttons, read-outs and notifications.
 #include "combat/weapons/armed_player.h"
 #include "combat/weapons/inventory.h"
 #include "economy/publisher/pause_ad_timer_module.h"
@@ -35,7 +34,7 @@ struct PlayScreenTest : GameTest {
   static bool On() {
     return Screens().IsCurrentStateA<T>();
   }
-  /// Presses and lets go.
+  /// Presses a key or mouse button, and releases it.
   template <class Button>
   void Press(Button button) {
     Devices::Press(button);
@@ -44,7 +43,7 @@ struct PlayScreenTest : GameTest {
     Frame();
     Frame();
   }
-  /// Counts what the button for digging does from now on.
+  /// Replaces the dig button's action by a counter, and returns the counter.
   static std::shared_ptr<int> CountDigs() {
     auto digs = std::make_shared<int>(0);
     View().SetButtonCallback(DIG_BUTTON, [digs] { ++*digs; });
@@ -52,11 +51,11 @@ struct PlayScreenTest : GameTest {
   }
 };
 
-TEST_F(PlayScreenTest, ButtonsShowWhatIsPossibleAndAllowed) {
+TEST_F(PlayScreenTest, AButtonIsShownWhileItsActionIsPossibleAndNothingHidesIt) {
   GameplayStateConnector& view = View();
   engine::Object& dig = *view.digButton;
   EXPECT_TRUE(dig.Active());
-  EXPECT_FALSE(view.attackButton->Owner().Active()) << "nobody to fight with";
+  EXPECT_FALSE(view.attackButton->Owner().Active()) << "this edition has no fights";
   Hidden byVehicle = view.SetButtonVisibility({DIG_BUTTON}, false), byDialogue = view.HideUI(true);
   Common::Claim offer(view.Get(USE_BUTTON).offered);
   Press(Key::B);
@@ -73,7 +72,7 @@ TEST_F(PlayScreenTest, ButtonsShowWhatIsPossibleAndAllowed) {
   EXPECT_TRUE(dig.Active());
 }
 
-TEST_F(PlayScreenTest, CountsTheLastMinuteBeforeABreak) {
+TEST_F(PlayScreenTest, TheLastMinuteBeforeAnAdIsCountedDown) {
   using namespace Common::Managers;
   auto& ads = Gameplay::ModelManager::Of<TimeBasedAdRequirementsModule>();
   auto& timer = Gameplay::ModelManager::Of<PauseAdTimerModule>();
@@ -83,25 +82,25 @@ TEST_F(PlayScreenTest, CountsTheLastMinuteBeforeABreak) {
   auto settings = description.GetDefaultSettings();
   ads.AssignSettings(settings);
   timer.AssignSettings(settings);
-  engine::Object& words = *View().Owner().Find("pauseAdTimer");
+  engine::Object& countdown = *View().Owner().Find("pauseAdTimer");
   const int played = TotalPlaytimeManager::GetTotalPlaytime();
   settings.SetInt("ad.pause.firsttime", played + 70);
   settings.SetBool("pause.ad.timer.enabled", true);
   Frame();
-  EXPECT_FALSE(words.Active()) << "too far away";
+  EXPECT_FALSE(countdown.Active()) << "too far away";
   settings.SetInt("ad.pause.firsttime", played + 8);
   Frame();
   Frame();
-  ASSERT_TRUE(words.Active());
-  EXPECT_TRUE(words.Get<engine::Text>()->text.find('8') != std::string::npos);
+  ASSERT_TRUE(countdown.Active());
+  EXPECT_TRUE(countdown.Get<engine::Text>()->text.find('8') != std::string::npos);
   Pass(3.1);
-  EXPECT_TRUE(words.Get<engine::Text>()->text.find('5') != std::string::npos);
+  EXPECT_TRUE(countdown.Get<engine::Text>()->text.find('5') != std::string::npos);
   settings.SetBool("pause.ad.timer.enabled", false);
   Frame();
-  EXPECT_FALSE(words.Active());
+  EXPECT_FALSE(countdown.Active());
 }
 
-TEST_F(PlayScreenTest, TheMoveModeGoesThereAndBack) {
+TEST_F(PlayScreenTest, AKeySwitchesBetweenWalkingAndFlying) {
   auto mode = GlobalSettings::mode();
   Press(Key::F);
   EXPECT_NE(GlobalSettings::mode(), mode);
@@ -128,12 +127,12 @@ TEST_F(PlayScreenTest, KeysPressedTogetherOpenOneMenu) {
   EXPECT_EQ(engine::Clock::Scale(), 1);
 }
 
-TEST_F(PlayScreenTest, OnlyAPressInPlayDigs) {
+TEST_F(PlayScreenTest, OnlyAClickDuringPlayDigs) {
   auto digs = CountDigs();
   Press(MouseButton::Left);
   EXPECT_EQ(*digs, 1);
 
-  // Held down while the menu closes
+  // The mouse button is held down while the menu closes.
   Press(Key::Escape);
   Devices::Press(MouseButton::Left);
   Frame();
@@ -151,7 +150,7 @@ TEST_F(PlayScreenTest, OnlyAPressInPlayDigs) {
   EXPECT_EQ(*digs, 2);
 }
 
-TEST_F(PlayScreenTest, AnotherWindowInFrontPausesPlay) {
+TEST_F(PlayScreenTest, LosingTheWindowsFocusOpensThePauseMenu) {
   auto digs = CountDigs();
   Devices::Press(MouseButton::Left);
   Frame();
@@ -164,7 +163,7 @@ TEST_F(PlayScreenTest, AnotherWindowInFrontPausesPlay) {
   EXPECT_LE(*digs, 1);
 }
 
-TEST_F(PlayScreenTest, ControlsFollowTheHands) {
+TEST_F(PlayScreenTest, TouchControlsAppearOnATouchAndHideWhenTheMouseMoves) {
   auto* forTouch = View().analog->Owner().GetInParents<ControlsFor>();
   EXPECT_EQ(forTouch->alpha, 0);
   Devices::Touch(1, {300, 300});
@@ -179,16 +178,16 @@ TEST_F(PlayScreenTest, ControlsFollowTheHands) {
   EXPECT_EQ(forTouch->alpha, 0);
 }
 
-TEST_F(PlayScreenTest, ReadOutsWriteWhatChanged) {
+TEST_F(PlayScreenTest, TheClockShowsTheTimeOfDay) {
   GameplayStateConnector& view = View();
   auto& time = engine::CreateObject("time").Add<engine::Text>();
   view.time = time;
-  for (auto [day, words] : {std::pair{0.5f, "12:00"},
-                            {13 / 24.0f, "13:00"},
-                            {0.25f, "06:00"},
-                            {0.7f, "16:47"}}) {  // 16.8 hours, but for the last bit of a float
+  for (auto [day, text] : {std::pair{0.5f, "12:00"},
+                           {13 / 24.0f, "13:00"},
+                           {0.25f, "06:00"},
+                           {0.7f, "16:47"}}) {  // 16.8 hours, minus a rounding error
     view.UpdateTime(day);
-    EXPECT_EQ(time.text, words);
+    EXPECT_EQ(time.text, text);
   }
 }
 
@@ -206,8 +205,8 @@ TEST_F(Editions, TheSurvivalHudShowsHealthArmourAndArrows) {
   const GameplayStateConnector& view = *GameplayStateConnector::Current();
   auto filled = [](const PictureRow& row) {
     float sum = 0;
-    for (engine::Object* one : row.Owner().Children())
-      sum += one->Find("full")->Get<engine::Image>()->fillAmount;
+    for (engine::Object* picture : row.Owner().Children())
+      sum += picture->Find("full")->Get<engine::Image>()->fillAmount;
     return sum;
   };
   EXPECT_FLOAT_EQ(filled(*view.hp), 2.5f);
@@ -229,7 +228,7 @@ TEST_F(Editions, StartupWindowsCanBeSuppressed) {
   EXPECT_TRUE(IsWorldOpen());
 }
 
-TEST_F(PlayScreenTest, TheFishingPagesLeadToTheFirstCast) {
+TEST_F(PlayScreenTest, TheFishingTutorialLeadsToTheFishingScreen) {
   engine::Object& pages = *engine::Instantiate("fishing/pages", &View().Owner());
   const HudElement& element = *pages.Get<HudElement>();
   Pass(0.2);
@@ -242,16 +241,16 @@ TEST_F(PlayScreenTest, TheFishingPagesLeadToTheFirstCast) {
   EXPECT_FALSE(element.Wanted());
 }
 
-TEST_F(PlayScreenTest, NoticesTakeTheirTurnEvenWhilePaused) {
+TEST_F(PlayScreenTest, ToastsAreShownOneAfterTheOtherEvenInAPause) {
   Common::Claim pause(Screens().paused);
   auto& manager = Manager::Get<ToastManager>();
   auto shown = [&] {
     return manager.toasterInstance()->Owner().GetInChildren<engine::Text>()->text;
   };
-  for (const char* words : {"one", "two", "three"}) manager.ShowToast(words);
-  for (const char* words : {"one", "two", "three"}) {
+  for (const char* text : {"one", "two", "three"}) manager.ShowToast(text);
+  for (const char* text : {"one", "two", "three"}) {
     Pass(0.1);
-    EXPECT_EQ(shown(), words);
+    EXPECT_EQ(shown(), text);
     EXPECT_TRUE(manager.toasterInstance()->showing());
     Pass(1.6);
   }
@@ -262,14 +261,14 @@ TEST_F(PlayScreenTest, NoticesTakeTheirTurnEvenWhilePaused) {
   Pass(1.4);
   manager.HideNotificationImmediately();
   manager.ShowToast("new");
-  Pass(1);  // the old one's time is over
+  Pass(1);  // the time of the hidden toast is over
   EXPECT_EQ(shown(), "new");
   EXPECT_TRUE(manager.toasterInstance()->showing());
 }
 
 TEST_F(PlayScreenTest, ToastsWaitWhileTheMenuIsOpen) {
   auto& manager = Manager::Get<ToastManager>();
-  for (const char* words : {"one", "two"}) manager.ShowToast(words);
+  for (const char* text : {"one", "two"}) manager.ShowToast(text);
   Pass(0.1);
   const Toast& toast = *manager.toasterInstance();
   for (Key opens : {Key::Escape, Key::B}) {
@@ -300,11 +299,11 @@ TEST_F(PlayScreenTest, EqualToastsAreShownOnce) {
   EXPECT_FALSE(toast.showing());
 }
 
-TEST_F(PlayScreenTest, NoticesOfACoveredScreenWait) {
+TEST_F(PlayScreenTest, NotificationsWaitWhileTheirScreenIsCovered) {
   auto& notice = engine::CreateObject("notice", &View().Owner()).Add<TopNotification>();
   Press(Key::Escape);
-  for (const char* words : {"one", "two"})
-    notice.Show(std::make_shared<TopNotification::ShowInformation>(words, 0.5f, false));
+  for (const char* text : {"one", "two"})
+    notice.Show(std::make_shared<TopNotification::ShowInformation>(text, 0.5f, false));
   Pass(2);
   EXPECT_FALSE(notice.showing());
   Screens().PopState();
@@ -316,12 +315,12 @@ TEST_F(PlayScreenTest, NoticesOfACoveredScreenWait) {
   EXPECT_FALSE(notice.showing());
 }
 
-TEST_F(PlayScreenTest, NoticesComeOneAfterTheOther) {
+TEST_F(PlayScreenTest, OnlyOneNotificationIsShownAtEachPlace) {
   auto add = [&] { return &engine::CreateObject("n", &View().Owner()).Add<TopNotification>(); };
   TopNotification *quest = add(), *level = add(), *gathered = add();
   gathered->hasOwnPlace = true;
   for (auto* notice : {quest, level, gathered})
-    notice->Show(std::make_shared<TopNotification::ShowInformation>("words", 0.5f, false));
+    notice->Show(std::make_shared<TopNotification::ShowInformation>("text", 0.5f, false));
   EXPECT_TRUE(quest->showing() && gathered->showing());
   EXPECT_FALSE(level->showing());
   Pass(0.8);
@@ -333,7 +332,7 @@ TEST_F(PlayScreenTest, NoticesComeOneAfterTheOther) {
   EXPECT_TRUE(quest->showing()) << "its turn has come";
 }
 
-TEST_F(PlayScreenTest, PopupsDoWhatTheyWereTold) {
+TEST_F(PlayScreenTest, PopupButtonsCallTheirCallbacks) {
   Screens().PushState<GenericPopupState>(Popup::OnPaymentError());
   Frame();
   auto view = [&] { return Screens().GetStateInstance<GenericPopupState>().connector(); };

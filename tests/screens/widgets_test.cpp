@@ -37,7 +37,7 @@ struct Widgets : ServicesTest {
   Object& canvas = CreateObject("Canvas");
 };
 
-TEST_F(Widgets, HeldButtonFadesAndWaitsForItsLastFinger) {
+TEST_F(Widgets, AHeldButtonStaysPressedUntilTheLastFingerIsLifted) {
   Object& widget = Widget();
   auto& button = widget.Add<GameUI::SimpleRepeatButton>();
   const Color& color = widget.Get<Image>()->color;
@@ -58,7 +58,7 @@ TEST_F(Widgets, HeldButtonFadesAndWaitsForItsLastFinger) {
   EXPECT_EQ(color, button.baseColor);
 }
 
-TEST_F(Widgets, AnAnimatedButtonTellsItsAnimatorWhileItIsHeld) {
+TEST_F(Widgets, AnAnimatedButtonSetsItsAnimatorsPressedFlagWhileHeld) {
   Object& widget = Widget();
   Resources::Mount(TestFolder + "/worlds/content");
   auto& animator = widget.Add<Animator>();
@@ -99,7 +99,7 @@ TEST_F(Widgets, AShortDragInAListStillClicks) {
   }
 }
 
-TEST_F(Widgets, KeyPressesAButtonOnceUnlessTheWindowLosesTheFocus) {
+TEST_F(Widgets, AKeyClicksItsButtonOnceUnlessTheWindowLosesTheFocus) {
   Object& widget = Widget();
   auto& held = widget.Add<GameUI::SimpleRepeatButton>();
   auto& button = widget.Add<Button>();
@@ -123,7 +123,7 @@ TEST_F(Widgets, KeyPressesAButtonOnceUnlessTheWindowLosesTheFocus) {
   EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(Widgets, ButtonsThatCanBeUsedClick) {
+TEST_F(Widgets, OnlyInteractableButtonsMakeAClickSound) {
   Resources::MountContent();
   auto& sounds = Add<Common::Managers::SoundsManager>();
   sounds.mixer = Load<Mixer>("Audio/Mixers/Mixer");
@@ -141,12 +141,12 @@ TEST_F(Widgets, ButtonsThatCanBeUsedClick) {
   button.interactable = false;
   EXPECT_FALSE(clicks());
   button.interactable = true;
-  // Also one that is gone with its screen.
+  // A button whose press destroys it makes the sound, too.
   button.clicked.Add([&] { Destroy(&button.Owner()); });
   EXPECT_TRUE(clicks());
 }
 
-TEST_F(Widgets, PulseGoesOnInAPauseAndEndsAtTheFirstSize) {
+TEST_F(Widgets, PulsingContinuesInAPauseAndEndsAtTheOriginalSize) {
   Object& widget = Widget();
   widget.SetLocalScale({2, 2, 1});
   auto& pulse = widget.Add<UIPulsingEffect>();
@@ -165,7 +165,7 @@ TEST_F(Widgets, PulseGoesOnInAPauseAndEndsAtTheFirstSize) {
   EXPECT_EQ(widget.LocalScale(), vec3(2, 2, 1));
 }
 
-TEST_F(Widgets, CounterHalvesTheWayAndEndsExactly) {
+TEST_F(Widgets, TheCounterApproachesItsTargetInHalvingSteps) {
   Object& widget = Widget();
   auto& text = widget.Add<Text>();
   auto& counter = widget.Add<Common::GameUI::AnimatedTextCounter>();
@@ -183,7 +183,7 @@ TEST_F(Widgets, CounterHalvesTheWayAndEndsExactly) {
   EXPECT_EQ(text.text, "7") << "down at once";
 }
 
-TEST_F(Widgets, ColoursComeFromTheTableAndStayAsTransparent) {
+TEST_F(Widgets, ColoursComeFromThePaletteAndKeepTheirAlpha) {
   auto& colors = Add<ColorManager>();
   Start();
   Object& widget = Widget();
@@ -197,7 +197,7 @@ TEST_F(Widgets, ColoursComeFromTheTableAndStayAsTransparent) {
   EXPECT_EQ(widget.Get<Image>()->color, (Color{0, 0, 0, 0.3f}));
 }
 
-TEST_F(Widgets, BackgroundLiesUnderItsShadeAndBothUnderTheScreens) {
+TEST_F(Widgets, TheBackgroundIsDrawnBelowItsShadeAndTheScreens) {
   Resources::MountContent();
   Add<Common::Managers::CanvasManager>();
   auto& manager = Add<CommonUIManager>();

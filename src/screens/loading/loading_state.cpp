@@ -20,7 +20,7 @@ REGISTER_COMPONENT(EmptyLoadingState)
 REGISTER_COMPONENT(LoadLevelState)
 
 namespace {
-constexpr double LoadingSeconds = 3, SecondsBeforeLoading = 2.1;  // real ones
+constexpr double LoadingSeconds = 3, SecondsBeforeLoading = 2.1;  // real time
 }  // namespace
 
 void LoadingState::StartState(const StartParameterPtr& parameter) {
@@ -86,7 +86,7 @@ void LoadLevelState::InitDefaultBehaviour() {
 
 void LoadLevelState::LoadScene(const std::string& name) {
   startLoading = [this, name] {
-    engine::Scenes::Unload(name);  // it is still there if its screen failed to open
+    engine::Scenes::Unload(name);  // the scene is still loaded if its screen failed to open
     isLoaded = [loading = engine::Scenes::Load(name)] { return loading->done; };
   };
 }

@@ -51,16 +51,16 @@ void PauseState::EnableByName(std::string_view name, bool enable) {
 }
 
 void PauseState::OnFragmentButton(std::string_view name) {
-  FragmentTab* wanted = connector()->FindTab(name);
-  if (!wanted || wanted == currentFragment_ || !wanted->Owner().ActiveSelf()) return;
+  FragmentTab* selected = connector()->FindTab(name);
+  if (!selected || selected == currentFragment_ || !selected->Owner().ActiveSelf()) return;
   for (engine::Object* child : connector()->fragmentParent->Children()) child->SetActive(false);
-  ResetCommonUI();  // the panel before may have changed it
-  currentFragment_ = wanted;
+  ResetCommonUI();  // the previous panel may have changed it
+  currentFragment_ = selected;
   using Color = ColorManager::ColorCategory;
   for (FragmentTab* tab : connector()->tabs())
     if (auto* color = tab->Owner().Get<ColorController>())
-      color->SetCategory(tab == wanted ? Color::HIGHLIGHT_COLOR : Color::SECONDARY_COLOR);
-  Show(*wanted);
+      color->SetCategory(tab == selected ? Color::HIGHLIGHT_COLOR : Color::SECONDARY_COLOR);
+  Show(*selected);
 }
 
 void PauseState::Show(FragmentTab& tab) {

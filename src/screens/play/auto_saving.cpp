@@ -63,7 +63,7 @@ void AutoSavingManager::WarnIfNotSaved() {
 }
 
 void AutoSavingManager::OnQuit() {
-  // It may wait below a menu.
+  // The world must also be saved while a menu covers it.
   if (!States::IsWorldOpen()) return;
   engine::Guarded([] { BlocksSaver::get().SaveWorldInstant(); }, "The world was not saved");
   Get<GameCallbacksManager>().FrequentSave();

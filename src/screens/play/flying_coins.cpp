@@ -8,26 +8,27 @@
 namespace {
 using engine::vec2;
 
-/// One of them, on its way.
+/// Moves one coin away from its origin in a short burst, and then to the coin counter.
 class FlyingCoin : public engine::Component {
  public:
   DESCRIBE(FlyingCoin, engine::Component)
 
-  engine::Ref<engine::Object> target;  // the read-out
+  engine::Ref<engine::Object> target;  // the coin counter's icon
   vec2 from{0}, burst{0};              // pixels
   double start = 0;
 
   void OnFrame() override {
-    constexpr float Burst = 0.18f, Flight = 0.5f;  // seconds
+    constexpr float BurstTime = 0.18f, FlightTime = 0.5f;  // seconds
     const float time = static_cast<float>(engine::Clock::SinceStart() - start);
-    if (time >= Burst + Flight || !target) {
+    if (time >= BurstTime + FlightTime || !target) {
       Gameplay::Audio::MixersManager::Play("coin_bump");
       return engine::Destroy(&Owner());
     }
-    const float out = engine::Clamp01(time / Burst), way = engine::Clamp01((time - Burst) / Flight);
-    const vec2 begin = from + burst * (1 - (1 - out) * (1 - out));
-    Owner().SetPosition({glm::mix(begin, vec2(target->Position()), way * way), 0});
-    Owner().SetLocalScale(engine::vec3(out * (1 - 0.3f * way)));
+    const float burstProgress = engine::Clamp01(time / BurstTime),
+                progress = engine::Clamp01((time - BurstTime) / FlightTime);
+    const vec2 begin = from + burst * (1 - (1 - burstProgress) * (1 - burstProgress));
+    Owner().SetPosition({glm::mix(begin, vec2(target->Position()), progress * progress), 0});
+    Owner().SetLocalScale(engine::vec3(burstProgress * (1 - 0.3f * progress)));
   }
 };
 REGISTER_COMPONENT(FlyingCoin)

@@ -50,7 +50,7 @@ const States::DevButton measure{
     [] { return Manager::Contains<StateMachineManager>(); }};
 }  // namespace
 
-/// Shows the frame rate to those who asked for it.
+/// Shows the frame rate on the HUD if a developer has switched it on.
 class FpsCounter : public States::HudElement {
  public:
   DESCRIBE(FpsCounter, HudElement)

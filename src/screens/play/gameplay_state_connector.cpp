@@ -42,11 +42,11 @@ void GameplayStateConnector::OnCreated() {
       cureButton,
       offerpackButton};
   for (const auto& [name, which] : NamedValues(GameplayActionButton())) {
-    auto place = static_cast<std::size_t>(which);
-    if (!objects[place])
+    auto index = static_cast<std::size_t>(which);
+    if (!objects[index])
       throw std::runtime_error("Button type " + std::string(name) +
                                " doesn't have valid Button assigned!");
-    buttons_[place] = objects[place]->GetOrAdd<ActionButton>();
+    buttons_[index] = objects[index]->GetOrAdd<ActionButton>();
   }
   for (HudElement* element : Owner().GetAllInChildren<HudElement>(engine::Search::All))
     elements_.push_back(element);
@@ -105,9 +105,9 @@ void GameplayStateConnector::UpdateTime(float dayTime) {
   int minutes = static_cast<int>((hours - std::floor(hours)) * 60);
   int now = static_cast<int>(hours) * 60 + minutes;
   if (!time || std::exchange(previousTime_, now) == now) return;
-  char words[16];
-  std::snprintf(words, sizeof words, "%02d:%02d", now / 60, now % 60);
-  time->text = words;
+  char text[16];
+  std::snprintf(text, sizeof text, "%02d:%02d", now / 60, now % 60);
+  time->text = text;
 }
 
 void GameplayStateConnector::UpdateHealth(float current, float max) {

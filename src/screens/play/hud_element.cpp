@@ -18,7 +18,7 @@ const engine::LoopStep reset(engine::Phase::Reset, [] { lastPressTime = Never; }
 double ActionButton::LastPressTime() { return lastPressTime; }
 
 void ActionButton::OnCreated() {
-  // Those that are held have none: others ask whether they are pressed.
+  // Buttons that are held down have no Button component. Other code polls whether they are pressed.
   if (auto* button = Owner().Get<engine::Button>())
     button->clicked.Add(*this, [this] {
       lastPressTime = engine::Clock::SinceStart();

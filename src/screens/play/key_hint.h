@@ -1,5 +1,5 @@
 #pragma once
 
-/// Explains keys in a toast for some seconds. `key` is the text's translation key. A player who
-/// uses a touch screen isn't told.
+/// Explains keys in a toast for some seconds. `key` is the text's translation key. Does nothing
+/// while the player uses the touch screen.
 void ShowKeyHint(const char* key, const char* english);

@@ -3,10 +3,10 @@
 
 namespace States {
 
-/// Opens the menu:  <MenuButton panel="Crafting"/>
+/// A HUD button that opens the pause menu:  <MenuButton panel="Crafting"/>
 class MenuButton : public ActionButton {
  public:
-  std::string panel;  // none: the menu's own choice
+  std::string panel;  // the panel to show; empty for the menu's default
   DESCRIBE(MenuButton, ActionButton, panel)
 
   bool Wanted() const override { return true; }

@@ -1,15 +1,16 @@
 #include "engine/canvas/layout.h"
 #include "screens/play/controls_for.h"
 
-/// The row of buttons for what could be done now. It stands beside the block in the hand, or higher
-/// up in a window that is too narrow for that.
+/// Positions the row of buttons for the actions that are possible now. The row is beside the held
+/// block, or above it if the window is too narrow.
 class OffersRow : public engine::Component {
  public:
-  engine::vec2 beside{0}, above{0};  // the row's two places, in canvas units from the lower middle
+  // The row's two positions, in canvas units from the bottom centre
+  engine::vec2 beside{0}, above{0};
   DESCRIBE(OffersRow, engine::Component, beside, above)
 
   void OnGui() override {
-    constexpr float JumpButton = 178;  // what it takes at the right edge, for fingers
+    constexpr float JumpButton = 178;  // the width that the touch button for jumping takes up
     const bool touch = ControlsFor::InUse() == ControlsFor::Hands::Touch;
     const float halfWindow = Owner().Parent()->Get<engine::Area>()->Size().x / 2;
     auto& area = *Owner().Get<engine::Area>();

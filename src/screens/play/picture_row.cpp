@@ -13,9 +13,9 @@ void PictureRow::SetLevel(float current, float max) {
 }
 
 void PictureRow::OnGui() {
-  constexpr float LeastVisible = 0.4f;  // the last bit of health must still be seen
+  constexpr float MinVisible = 0.4f;  // the last bit of health must still be seen
   float full = max_ > 0 ? current_ / max_ * float(count) : 0;
-  if (full > 0) full = std::max(full, LeastVisible);
+  if (full > 0) full = std::max(full, MinVisible);
   if (std::exchange(shown_, full) == full) return;
   while (int(Owner().ChildCount()) < count) engine::Instantiate(Owner().Child(0), &Owner());
   for (int i = 0; i < count; ++i)

@@ -39,7 +39,7 @@ void Visits::OnGui() {
 bool Visits::IsInTheMiddleOfSomething() const {
   using enum GameplayActionButton;
   const auto* view = GameplayStateConnector::Current();
-  // A player may look for a while at the patient or the chest before him.
+  // The player may be looking at a patient or chest for a while without pressing anything.
   return SinceStart() < ActionButton::LastPressTime() + task || view->IsButtonShown(USE_BUTTON) ||
          view->IsButtonShown(CURE_BUTTON);
 }

@@ -37,8 +37,8 @@ class Visits : public HudElement {
   static Common::Claims busy;
   /// Real seconds without input after which the player counts as resting.
   float rest = 7;
-  /// Real seconds after the last dug block, cured patient or other action in which the player isn't
-  /// resting, but thinking.
+  /// Real seconds after the last dug block, cured patient or other action for which the player
+  /// still counts as busy.
   float task = 60;
   /// The least time in real seconds after a Visitor screen until another may open at a Rest moment.
   float between = 240;

@@ -1,4 +1,4 @@
-// How a walkthrough shows what the game can tell the player.
+// Walkthrough commands that show a toast or open a popup.
 #include "engine/walkthrough/command.h"
 #include "screens/popups/generic_popup_state.h"
 #include "screens/popups/toast_manager.h"
@@ -8,7 +8,7 @@ using Common::Managers::Manager;
 using Parameter = States::GenericPopupStateStartParameter;
 
 const engine::Command commands[] = {
-    {"toast", "WORDS: shows them for a moment",
+    {"toast", "TEXT: shows it in a toast for a moment",
      [](const engine::Words& words) {
        Manager::Get<ToastManager>().ShowToast(words.Join(0, words.Count()));
        return "";

@@ -9,7 +9,8 @@ REGISTER_MODULE(ContactModule)
 
 namespace States {
 
-/// Leads to the letter to the makers. It is there if they have an address.
+/// Makes the button on its object open the contact form. Hides the button if the settings contain
+/// no support address.
 class SupportButton : public engine::Component {
  public:
   DESCRIBE(SupportButton, engine::Component)
@@ -23,7 +24,8 @@ class SupportButton : public engine::Component {
 };
 REGISTER_COMPONENT(SupportButton)
 
-/// Shows the page about the player's data, if there is one.
+/// Makes the button on its object open the web page with the privacy policy. Hides the button if
+/// the settings contain no such page.
 class PrivacyPolicyButton : public engine::Component {
  public:
   DESCRIBE(PrivacyPolicyButton, engine::Component)

@@ -18,26 +18,26 @@ void MarkAsDestructive(engine::Button& button) {
   if (auto* key = button.Owner().Get<KeyboardKeyFakeInput>()) key->SetEnabled(false);
 }
 
-Parameter::TextConfiguration Parameter::Text(std::string key, std::string words) {
-  return [key = std::move(key), words = std::move(words)](TranslateText& text) {
+Parameter::TextConfiguration Parameter::Text(std::string key, std::string english) {
+  return [key = std::move(key), english = std::move(english)](TranslateText& text) {
     text.translationKey = key;
-    text.defaultText = words;
+    text.defaultText = english;
   };
 }
 
-Parameter::ButtonConfiguration Parameter::Button(std::string key, std::string words,
+Parameter::ButtonConfiguration Parameter::Button(std::string key, std::string english,
                                                  std::function<void()> clicked) {
   if (!clicked) clicked = [] { Manager::Get<StateMachineManager>().PopState(); };
-  return [caption = Text(std::move(key), std::move(words)), clicked = std::move(clicked)](
+  return [caption = Text(std::move(key), std::move(english)), clicked = std::move(clicked)](
              engine::Button& button, TranslateText& text) {
     caption(text);
     button.clicked.Add(button, clicked);
   };
 }
 
-Parameter::ButtonConfiguration Parameter::DestructiveButton(std::string key, std::string words,
+Parameter::ButtonConfiguration Parameter::DestructiveButton(std::string key, std::string english,
                                                             std::function<void()> clicked) {
-  return [configure = Button(std::move(key), std::move(words), std::move(clicked))](
+  return [configure = Button(std::move(key), std::move(english), std::move(clicked))](
              engine::Button& button, TranslateText& text) {
     configure(button, text);
     MarkAsDestructive(button);
@@ -89,16 +89,16 @@ std::shared_ptr<Parameter> Parameter::OnAdShowError(std::function<void()> onCanc
 
 void GenericPopupState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
-  auto* asked = dynamic_cast<GenericPopupStateStartParameter*>(parameter.get());
-  if (!asked) throw std::runtime_error("A popup needs to be told what to say.");
+  auto* setup = dynamic_cast<GenericPopupStateStartParameter*>(parameter.get());
+  if (!setup) throw std::runtime_error("A popup needs to be told what to say.");
   GenericPopupStateConnector& view = *connector();
-  asked->configureLeftButton(*view.leftButton, *view.leftButtonText);
-  asked->configureRightButton(*view.rightButton, *view.rightButtonText);
-  asked->configureMessage(*view.message);
+  setup->configureLeftButton(*view.leftButton, *view.leftButtonText);
+  setup->configureRightButton(*view.rightButton, *view.rightButtonText);
+  setup->configureMessage(*view.message);
   if (view.title) {
-    if (asked->configureTitle) asked->configureTitle(*view.title);
+    if (setup->configureTitle) setup->configureTitle(*view.title);
     view.title->ForceRefresh();
-    // One that says nothing would leave an empty line.
+    // An empty title is hidden, since it would take up a line.
     view.title->Owner().SetActive(!view.title->Owner().Get<engine::Text>()->text.empty());
   }
   view.leftButtonText->ForceRefresh();

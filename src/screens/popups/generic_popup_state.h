@@ -28,13 +28,13 @@ struct GenericPopupStateStartParameter : StartParameter {
   TextConfiguration configureMessage, configureTitle;  // the title may be left out
 
   /// A button with a translated label. Without `clicked` it closes the popup.
-  static ButtonConfiguration Button(std::string key, std::string words,
+  static ButtonConfiguration Button(std::string key, std::string english,
                                     std::function<void()> clicked = {});
-  /// The same for what can't be undone: the button is red, and Enter doesn't press it.
-  static ButtonConfiguration DestructiveButton(std::string key, std::string words,
+  /// A button for an action that can't be undone. It is red, and Enter doesn't press it.
+  static ButtonConfiguration DestructiveButton(std::string key, std::string english,
                                                std::function<void()> clicked);
   static ButtonConfiguration NoButton();
-  static TextConfiguration Text(std::string key, std::string words);
+  static TextConfiguration Text(std::string key, std::string english);
 
   static std::shared_ptr<GenericPopupStateStartParameter> OnInternetError(
       std::function<void()> onCancel, std::function<void()> onRetry);

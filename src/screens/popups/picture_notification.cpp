@@ -2,18 +2,18 @@
 
 REGISTER_COMPONENT(PictureNotification)
 
-void PictureNotification::Tell(std::string words, std::shared_ptr<engine::Sprite> icon,
+void PictureNotification::Tell(std::string text, std::shared_ptr<engine::Sprite> icon,
                                float seconds, bool setOnTop) {
-  auto news = std::make_shared<PictureInformation>();
-  news->information = std::move(words);
-  news->timeToHide = seconds;
-  news->setOnTop = setOnTop;
-  news->icon = std::move(icon);
-  Show(std::move(news));
+  auto message = std::make_shared<PictureInformation>();
+  message->information = std::move(text);
+  message->timeToHide = seconds;
+  message->setOnTop = setOnTop;
+  message->icon = std::move(icon);
+  Show(std::move(message));
 }
 
 void PictureNotification::SetElement(const ShowInformation& information) {
   TopNotification::SetElement(information);
-  if (const auto* news = dynamic_cast<const PictureInformation*>(&information))
-    image->sprite = news->icon;
+  if (const auto* message = dynamic_cast<const PictureInformation*>(&information))
+    image->sprite = message->icon;
 }

@@ -13,7 +13,7 @@ class PictureNotification : public TopNotification {
   DESCRIBE(PictureNotification, TopNotification, image)
   REQUIRED(image)
 
-  void Tell(std::string words, std::shared_ptr<engine::Sprite> icon, float seconds = 2.5f,
+  void Tell(std::string text, std::shared_ptr<engine::Sprite> icon, float seconds = 2.5f,
             bool setOnTop = false);
 
  protected:

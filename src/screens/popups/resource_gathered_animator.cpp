@@ -14,7 +14,7 @@ std::shared_ptr<engine::Sprite> ResourceGatheredAnimator::CraftableInformation::
 }
 
 void ResourceGatheredAnimator::SetElement(const ShowInformation& information) {
-  image->color = {0, 0, 0, 0};  // the animation brings it into view
+  image->color = {0, 0, 0, 0};  // transparent at first; the animation fades the image in
   image->SetEnabled(true);
   if (auto* gathered = dynamic_cast<const ResourceInformation*>(&information)) {
     image->sprite = gathered->GetImage();

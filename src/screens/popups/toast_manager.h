@@ -11,7 +11,7 @@ class Toast : public TopNotification {
 
  protected:
   void PrepareToShow(bool setAtTop) override;
-  /// The same words aren't queued twice.
+  /// Merges toasts with the same text, so that it is shown only once.
   bool Joins(ShowInformation& known, const ShowInformation& next) override {
     return known.information == next.information;
   }

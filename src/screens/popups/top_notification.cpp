@@ -10,8 +10,10 @@ using Common::Managers::CanvasManager;
 using Common::Managers::Manager;
 
 namespace {
-engine::Ref<TopNotification> onScreen;              // of those that share a place
-std::vector<engine::Ref<TopNotification>> waiting;  // for it
+// Notifications without `hasOwnPlace`:
+engine::Ref<TopNotification> onScreen;  // the notification that is shown now
+std::vector<engine::Ref<TopNotification>>
+    waiting;  // the notifications that wait until it is hidden
 }  // namespace
 
 void TopNotification::Show(Information information) {
@@ -31,9 +33,9 @@ float TopNotification::LongestWait() const {
 
 void TopNotification::ShowNext() {
   if (showing_ || queue_.empty()) return;
-  const engine::Object* around = Owner().Parent();
-  if (!queue_.front()->setOnTop && around && !around->Active())
-    return Owner().SetActive(true);  // OnEnabled comes with the screen around it
+  const engine::Object* parent = Owner().Parent();
+  if (!queue_.front()->setOnTop && parent && !parent->Active())
+    return Owner().SetActive(true);  // OnEnabled shows it when the screen is visible again
   if (!hasOwnPlace) {
     if (onScreen && onScreen != this) return waiting.push_back(*this);
     onScreen = *this;
@@ -77,7 +79,7 @@ void TopNotification::PrepareToShow(bool setAtTop) {
 }
 
 void TopNotification::SetElement(const ShowInformation& information) {
-  if (auto* words = Owner().GetInChildren<engine::Text>()) words->text = information.information;
+  if (auto* text = Owner().GetInChildren<engine::Text>()) text->text = information.information;
 }
 
 void TopNotification::HideImmediately() {
@@ -93,7 +95,7 @@ std::deque<TopNotification::Information> TopNotification::Postpone() {
 }
 
 void TopNotification::Forget() {
-  hiding_.Stop();  // else it would end the next notice
+  hiding_.Stop();  // otherwise the routine would hide the next message
   queue_.clear();
   EndTurn();
 }

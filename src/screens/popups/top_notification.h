@@ -37,7 +37,7 @@ class TopNotification : public engine::Component {
   /// be shown later.
   std::deque<Information> Postpone();
   bool showing() const { return showing_; }
-  /// The most real seconds that the newest message still waits for its turn.
+  /// The maximum time in real seconds until the newest queued message is shown.
   float LongestWait() const;
 
   void OnEnabled() override { ShowNext(); }
@@ -51,7 +51,7 @@ class TopNotification : public engine::Component {
   /// Override to merge `next` into `known`, a message that is shown or queued, and return true.
   /// Return false to queue `next` separately.
   virtual bool Joins(ShowInformation& /*known*/, const ShowInformation& /*next*/) { return false; }
-  /// Whether `one` is the message on screen now.
+  /// Returns true if `one` is the message that is on the screen now.
   bool IsShown(const ShowInformation& one) const { return showing_ && shown_.get() == &one; }
 
  private:

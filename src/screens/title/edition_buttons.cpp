@@ -17,7 +17,8 @@ std::string TitleOf(const EditionCard& card) {
   return Common::Managers::TranslationsManager::GetText(card.titleKey, card.title);
 }
 
-/// Below the logo, which all of them share. That of the main game says it already.
+/// Writes the edition's name into the Text on its object, below the logo. In the main game the text
+/// stays empty, because the logo is the game's name.
 class EditionName : public engine::Component {
  public:
   DESCRIBE(EditionName, engine::Component)
@@ -39,7 +40,8 @@ void EditionButtons::OnCreated() {
   const bool isListed = std::ranges::any_of(cards, [](auto& card) { return IsThisGame(*card); });
   for (auto card : cards) {
     if (card->edition.empty() && isListed) continue;
-    // The way back to the main game stands where this one stood, and all others keep their places.
+    // A button for the main game replaces that of the running edition, so that all other buttons
+    // keep their positions.
     if (IsThisGame(*card)) {
       if (main == cards.end()) continue;
       card = *main;

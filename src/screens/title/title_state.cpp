@@ -17,8 +17,8 @@ void TitleState::StartState(const StartParameterPtr& parameter) {
   view.startButton->clicked.Add(*this, [this] { OnStartButton(); });
   if (auto* picture = view.startButton->Owner().Get<engine::Image>())
     picture->color = playButtonColor;
-  if (auto* words = view.startButton->Owner().GetInChildren<engine::Text>())
-    words->color = playFontColor;
+  if (auto* label = view.startButton->Owner().GetInChildren<engine::Text>())
+    label->color = playFontColor;
   if (view.titleImage) {
     view.titleImage->sprite = titleScreen;
     view.titleImage->Owner().SetActive(titleScreen && !animatedTitleScreen);

@@ -33,7 +33,7 @@ class TitleState : public PellmorUIState<TitleStateConnector> {
 
   void StartState(const StartParameterPtr& parameter) override;
   void FinishState() override;
-  World world() const override { return {.drawn = true}; }  // for the animated title
+  World world() const override { return {.drawn = true}; }  // the animated title needs it
 
  private:
   void OnStartButton();

@@ -13,8 +13,8 @@ void AnalogController::OnCreated() { SetGaugeCenterPositon(); }
 vec2 AnalogController::gaugeOffset() const { return gaugeTransform->anchor.min - vec2(0.5f); }
 
 void AnalogController::UpdateAnalogControllerPosition() {
-  engine::Rect place = Owner().GetOrAdd<engine::Area>().OnScreen();
-  center_ = place.Center();
+  engine::Rect rect = Owner().GetOrAdd<engine::Area>().OnScreen();
+  center_ = rect.Center();
 }
 
 void AnalogController::SetFingerOffset(vec2 offset) {

@@ -34,7 +34,8 @@ void AnimatedTextCounter::OnGui() {
 void AnimatedTextCounter::Bump() {
   lastBumpTime_ = engine::Clock::SinceStart();
   Owner().SetLocalScale({BUMP_X_SCALE, BUMP_Y_SCALE, 1});
-  // Half of the way, so that a great sum takes no longer than a small one.
+  // Each step adds half of the difference, so that a large number takes hardly longer than a small
+  // one.
   current_ = std::min(current_ + std::max((target_ - current_) / 2, 1), target_);
   RefreshValue();
   if (playCoinBumpSound) Audio::MixersManager::Play("coin_bump");

@@ -1,5 +1,5 @@
-// Every button and switch clicks when a finger or the mouse presses it. Keys don't: what they do is
-// seen and heard by itself.
+// Plays a click sound when a finger or the mouse presses a button or toggle. Keys make no such
+// sound.
 #include "engine/canvas/button.h"
 #include "engine/canvas/toggle.h"
 #include "framework/audio/mixers_manager.h"

@@ -18,8 +18,8 @@ void ColorFade::To(engine::Color target) {
 
 void ColorFade::Update(engine::Image* image, float duration) const {
   if (!image || image->color == target_) return;
-  double part = (engine::Clock::SinceStart() - startTime_) / std::max(duration, 0.1f);
-  image->color = Lerp(base_, target_, static_cast<float>(std::clamp(part, 0.0, 1.0)));
+  double progress = (engine::Clock::SinceStart() - startTime_) / std::max(duration, 0.1f);
+  image->color = Lerp(base_, target_, static_cast<float>(std::clamp(progress, 0.0, 1.0)));
 }
 
 }  // namespace GameUI

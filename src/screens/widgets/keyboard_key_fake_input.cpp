@@ -7,12 +7,12 @@
 REGISTER_COMPONENT(KeyboardKeyFakeInput)
 
 namespace {
-constexpr int KeyFinger = 1000;  // no real one has that number
+constexpr int KeyFinger = 1000;  // no real finger has this id
 }
 
 bool KeyboardKeyFakeInput::Held() const {
   namespace Input = engine::Input;
-  // What was pressed for something else, before this widget was there, presses nothing here.
+  // A key that was already down before this widget appeared doesn't press it.
   if (mouseButton < 0) return last_ ? Input::Held(key) : Input::Pressed(key);
   auto button = static_cast<engine::MouseButton>(mouseButton);
   return Input::MouseCaptured() && (last_ ? Input::Held(button) : Input::Pressed(button));
@@ -32,6 +32,6 @@ void KeyboardKeyFakeInput::OnFrame() {
   }
   if (held || !before) return;
   Pointers::Send(Owner(), &PointerUp::OnPointerUp, finger);
-  // A key that was only taken from the player, by a text field or another window, means nothing.
+  // The widget isn't clicked if the key was interrupted by a text field or by another window.
   if (!early && !Loop::Paused() && !Input::IsTyping()) Pointers::Send(Owner(), &Submit::OnSubmit);
 }

@@ -43,8 +43,8 @@ Routine UIPulsingEffect::Pulse() {
 Routine UIPulsingEffect::Animate(float from, float to, engine::Curve curve, float duration) {
   for (float passed = 0; target; passed += engine::Clock::UnscaledDelta()) {
     bool last = passed >= duration;
-    float part = last ? 1 : curve.At(passed / duration);
-    target->Owner().SetLocalScale(startScale_ * (from + (to - from) * part));
+    float progress = last ? 1 : curve.At(passed / duration);
+    target->Owner().SetLocalScale(startScale_ * (from + (to - from) * progress));
     if (last) break;
     co_await engine::NextFrame();
   }

@@ -7,7 +7,7 @@
 /// All times are real seconds.
 class UIPulsingEffect : public engine::Component {
  public:
-  engine::Ref<engine::Area> target;  // what pulses; null means this object's own Area
+  engine::Ref<engine::Area> target;  // the element that pulses; null means this object's own Area
   engine::Curve bulkCurve = engine::Curve::Ease(0, 0, 1, 1);
   /// The seconds that a pulse takes to grow, and the size it grows to as a factor of the original
   /// size.
