@@ -111,7 +111,7 @@ TEST_F(SceneKit, TimeStampsAreCappedAndNamesBecomeKeys) {
 }
 
 TEST_F(SceneKit, EnumerationsWrapAroundAndAreChosenByAFraction) {
-  using engine::Surface;  // four values
+  using engine::Surface;  // an enumeration with four values
   EXPECT_EQ(Misc::IncrementEnum(Surface::Solid), Surface::CutOut);
   EXPECT_EQ(Misc::IncrementEnum(Surface::Added), Surface::Solid);
   for (auto [fraction, value] : {std::pair(-2.0f, 0), {0.24f, 0}, {0.5f, 2}, {1.0f, 3}, {7.0f, 3}})

@@ -107,7 +107,7 @@ TEST_F(Models, StartWithStoredValuesAndDefaultsForNewKeys) {
     model.OnModelDownloaded(Parse(R"({"speed": 5, "extra": 1.5})"));
     EXPECT_EQ(model.settings().GetString("extra"), "1.5");
   }
-  description.AddDescription("later", true);  // the next version of the game
+  description.AddDescription("later", true);  // a key that a later version of the game adds
   EXPECT_EQ(Start().settings().ToString(), "name : Ann\nspeed : 5\nlater : True\n");
   Store::Set("int.prefix.speed", "damaged");
   EXPECT_EQ(Start().settings().GetInt("speed"), 3);
@@ -122,7 +122,7 @@ TEST_F(Models, MalformedJsonLeavesTheSettingsUnchanged) {
 
 TEST_F(Models, AKeyThatIsRemovedFromTheFilesReturnsToItsDefault) {
   Start().OnModelDownloaded(Parse(R"({"speed": 5, "name": "Bob"})"));
-  SafeModel model = Start();  // the next version
+  SafeModel model = Start();  // as in a later version of the game
   model.OnModelDownloaded(Parse(R"({"name": "Cid"})"));
   EXPECT_EQ(model.settings().ToString(), "name : Cid\nspeed : 3\n");
 }

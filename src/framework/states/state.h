@@ -72,8 +72,8 @@ class StateMachineManager : public Manager {
     PushState(engine::Type::Of<T>(), std::move(parameter));
   }
   void PushState(const engine::Type& type, States::StartParameterPtr parameter = {});
-  /// Closes the screen that is on top now, at the next GUI pass. Asked twice, it still closes only
-  /// that one. The last screen stays open, unless a push follows at once.
+  /// Closes the screen that is on top now, at the next GUI pass. A second call in the same frame
+  /// has no effect. The last screen stays open, unless a push follows at once.
   void PopState();
   /// Replaces the screen on top with a T, at the next GUI pass.
   template <class T>

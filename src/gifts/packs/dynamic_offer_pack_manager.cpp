@@ -99,7 +99,9 @@ void DynamicOfferPackManager::StartNextPackIfDue() {
   if ((wasOffered || !CanOffer(number)) && !UpdateCurrentPack()) return;
   if (LoadCurrentDynamicStarterPack() == Surprise) GenerateOfferPack();
   CountdownStart.SetToNow();
-  if (WasShownSinceOffered()) LastTimeShown.Set(now - 1);  // the device's clock was set back
+  // If the clock was set back, the last show seems to be later than the start of the new pack,
+  // which must still count as not shown.
+  if (WasShownSinceOffered()) LastTimeShown.Set(now - 1);
   Store::Set(NotTakenYet, 1);
 }
 

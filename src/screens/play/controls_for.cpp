@@ -12,7 +12,7 @@ bool touched = false;
 
 bool FingerIsDown() {
   for (const engine::Touch& touch : Input::Touches())
-    if (touch.finger > 0) return true;  // 0 is the mouse
+    if (touch.finger > 0) return true;  // finger 0 is the mouse
   return false;
 }
 bool MouseOrKeysMove() {
