@@ -63,7 +63,7 @@ const Uniform* ArmyManager::UniformOf(bool enemies) {
 }
 
 void ArmyManager::SetPlayerPosition(const Faction& faction) {
-  constexpr float Above = 20;
+  constexpr float Above = 20;  // units above the start, from where the ground is searched
   const auto* world = Dunmarl::Engine::EngineInstance.Get();
   if (!world) return;
   const auto ground = Dunmarl::Standing::GroundBelow(world->startPlayerPosition +
@@ -87,11 +87,12 @@ void ArmyManager::SpawnAndMountVehicle(float hitPoints) {
   const OwnVehicle vehicle(recipe);
   vehicle.AddToInventory();
   const Player& player = *Player::get();
-  const auto place = original->FreePositionNear(player.Feet());
-  auto* brought = place ? vehicle.Bring(*place, player.Owner().Angles().y, hitPoints) : nullptr;
-  if (!brought) return;
-  brought->StopUsing();  // it may not have noticed yet that the player was moved out of it
-  brought->VehicleActivate();
+  const auto position = original->FreePositionNear(player.Feet());
+  auto* spawned =
+      position ? vehicle.Bring(*position, player.Owner().Angles().y, hitPoints) : nullptr;
+  if (!spawned) return;
+  spawned->StopUsing();  // the vehicle may not have noticed that the player was moved out
+  spawned->VehicleActivate();
 }
 
 // Recruits
@@ -133,7 +134,7 @@ class RecruitSpawnerEvents : public Dunmarl::OneTimeSpawnerEvents {
   }
 
  protected:
-  std::optional<vec3> FindPlace(const Dunmarl::VoxelInfo& cell) const override {
+  std::optional<vec3> FindSpawnPosition(const Dunmarl::VoxelInfo& cell) const override {
     return cell.Position() - engine::Up * 0.5f;
   }
 };

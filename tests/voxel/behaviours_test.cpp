@@ -1,4 +1,4 @@
-// What blocks do: the game's own, and some that later features will have.
+// Tests of block behaviours, with the game's own blocks and some test blocks.
 #include "engine/bodies/colliders.h"
 #include "engine/graphics/air.h"
 #include "engine/graphics/camera.h"
@@ -20,7 +20,7 @@ using namespace Dunmarl;
 using engine::vec3;
 
 namespace {
-/// Says which block it came from.
+/// Records the id of the block that it was spawned from.
 struct TestVehicle : engine::Component, MadeFromBlock {
   int block = 0;
   DESCRIBE(TestVehicle, engine::Component, block)
@@ -28,12 +28,12 @@ struct TestVehicle : engine::Component, MadeFromBlock {
 };
 REGISTER_COMPONENT(TestVehicle)
 
-class Behaviours : public VoxelTest {
+class BlockBehaviours : public VoxelTest {
  protected:
   static constexpr int Fence = 330, Railing = 336, Wall = 342, Rails = 350, Slide = 360;
   static constexpr int Slope = 359, OakDoor = 370, Torch = 380, LampOff = 1279, LampOn = 1280;
 
-  Behaviours() {
+  BlockBehaviours() {
     engine::Resources::MountContent();
     vehicle =
         engine::Template::FromText("<object name='Vehicle'> <TestVehicle/> </object>", "test");
@@ -68,7 +68,7 @@ class Behaviours : public VoxelTest {
   static bool Place(int x, int y, int z, int block) {
     return Voxel::PlaceBlock(Cell(x, y, z), block);
   }
-  /// The block and its rotation.
+  /// Returns a cell's block id and rotation.
   static std::pair<int, int> At(int x, int y, int z) {
     return {Cell(x, y, z).GetVoxel(), Cell(x, y, z).GetVoxelRotation()};
   }
@@ -83,7 +83,7 @@ class Behaviours : public VoxelTest {
 };
 using Pair = std::pair<int, int>;
 
-TEST_F(Behaviours, FencesReachExactlyToTheirNeighbours) {
+TEST_F(BlockBehaviours, FencesConnectOnlyToTheirNeighbours) {
   const Index steps[4] = {{0, 0, 1}, {1, 0, 0}, {0, 0, -1}, {-1, 0, 0}};
   for (int family : {Fence, Railing, Wall})
     for (int around = 0; around < 16; ++around) {
@@ -107,7 +107,7 @@ TEST_F(Behaviours, FencesReachExactlyToTheirNeighbours) {
     }
 }
 
-TEST_F(Behaviours, RailsClimbToTheNextLevel) {
+TEST_F(BlockBehaviours, RailsFormASlopeToARailOneLevelHigher) {
   Place(2, 0, 2, Rails);
   Place(3, 0, 2, Rails);
   Place(4, 1, 2, Rails);
@@ -118,7 +118,7 @@ TEST_F(Behaviours, RailsClimbToTheNextLevel) {
   EXPECT_EQ(At(3, 0, 2).first, Rails + 1);
 }
 
-TEST_F(Behaviours, RailsThatCantBeThereLeaveEverythingAsItWas) {
+TEST_F(BlockBehaviours, RailsAreRefusedAboveOtherRailsAndBesideASlope) {
   Place(2, 0, 2, Rails);
   EXPECT_FALSE(Place(2, 1, 2, Rails));
   EXPECT_FALSE(Place(2, 2, 2, Rails));
@@ -131,7 +131,7 @@ TEST_F(Behaviours, RailsThatCantBeThereLeaveEverythingAsItWas) {
   EXPECT_EQ(At(8, 0, 3).first, 20);
 }
 
-TEST_F(Behaviours, PointsAreSwitchedByTurning) {
+TEST_F(BlockBehaviours, RotatingARailJunctionSwitchesItsTrack) {
   Place(5, 0, 5, Rails);
   for (Index near : {Index(5, 0, 6), Index(5, 0, 4), Index(6, 0, 5)})
     Place(near.x, 0, near.z, Rails);
@@ -143,20 +143,20 @@ TEST_F(Behaviours, PointsAreSwitchedByTurning) {
   EXPECT_EQ(ids, (std::vector{Rails + 4, Rails + 6, Rails + 7, Rails + 4}));
 }
 
-TEST_F(Behaviours, SlidesDontBranch) {
+TEST_F(BlockBehaviours, SlidePipesDontBranch) {
   for (int x : {2, 3, 4}) EXPECT_TRUE(Place(x, 0, 2, Slide));
   EXPECT_FALSE(Place(3, 0, 3, Slide));
   EXPECT_EQ(At(3, 0, 3).first, 0);
   EXPECT_TRUE(Place(5, 0, 2, Slide));
 }
 
-TEST_F(Behaviours, DoorsOpenAndClose) {
+TEST_F(BlockBehaviours, DoorsOpenAndClose) {
   Place(3, 0, 3, OakDoor);
   VoxelInfo cell = Cell(3, 0, 3);
   auto* door = VoxelEventsInstancesCache::GetInstanceForVoxelId(OakDoor);
   door->OnBlockRotate(cell);
   EXPECT_EQ(At(3, 0, 3), Pair(OakDoor, 1));
-  EXPECT_FALSE(door->OnMouseDown(AddButton, cell)) << "the player keeps what is in the hand";
+  EXPECT_FALSE(door->OnMouseDown(AddButton, cell)) << "no item is used up";
   EXPECT_EQ(At(3, 0, 3), Pair(OakDoor, 2));
   EXPECT_EQ(cell.chunk->RotationsToStore()[cell.rawIndex()], 1);
   door->OnMouseDown(AddButton, cell);
@@ -164,7 +164,7 @@ TEST_F(Behaviours, DoorsOpenAndClose) {
   door->OnMouseDown(AddButton, cell);
   door->OnBlockRotate(cell);
   EXPECT_EQ(At(3, 0, 3), Pair(OakDoor, 2)) << "closed, and turned once";
-  // Another door there is not the old one.
+  // A new door in the same cell is closed, although the old one was open.
   door->OnMouseDown(AddButton, cell);
   door->OnMouseDown(DigButton, cell);
   EXPECT_EQ(At(3, 0, 3).first, 0);
@@ -172,7 +172,7 @@ TEST_F(Behaviours, DoorsOpenAndClose) {
   EXPECT_FALSE(cell.chunk->GetDoorState(cell.rawIndex()));
 }
 
-TEST_F(Behaviours, TheUpperHalfOfADoorBelongsToIt) {
+TEST_F(BlockBehaviours, AimingAtTheUpperHalfOfADoorFindsItsCell) {
   Place(3, 0, 3, OakDoor);
   engine::Object& upperHalf = engine::CreateObject("mesh", &ChunkAt(0, 0, 0)->Owner());
   upperHalf.SetPosition({3, 1, 3});
@@ -183,7 +183,7 @@ TEST_F(Behaviours, TheUpperHalfOfADoorBelongsToIt) {
   EXPECT_EQ(aimed.Adjacent(), Cell(3, 1, 2));
 }
 
-TEST_F(Behaviours, WhatStandsOnACellLastsAsLongAsItsBlock) {
+TEST_F(BlockBehaviours, ObjectsAttachedToABlockDisappearWithIt) {
   Place(3, 0, 3, Torch);
   Place(5, 0, 3, OakDoor);
   for (int i = 0; i < 2; ++i) {
@@ -197,7 +197,7 @@ TEST_F(Behaviours, WhatStandsOnACellLastsAsLongAsItsBlock) {
   EXPECT_EQ(CountInWorld<engine::Light>(), 0);
 }
 
-TEST_F(Behaviours, WhatBurnsGoesOutInWater) {
+TEST_F(BlockBehaviours, TorchesGoOutInWaterButLanternsDont) {
   constexpr int Lantern = 381;
   Put(3, 0, 3, 12);
   Put(3, 1, 3, 12);
@@ -209,10 +209,10 @@ TEST_F(Behaviours, WhatBurnsGoesOutInWater) {
   EXPECT_TRUE(Place(8, 0, 3, Torch));
   Put(8, 1, 3, 12);
   Rebuild();
-  EXPECT_EQ(CountInWorld<engine::Light>(), 1) << "a wave";
+  EXPECT_EQ(CountInWorld<engine::Light>(), 1) << "water above puts it out";
 }
 
-TEST_F(Behaviours, LampsAreSwitched) {
+TEST_F(BlockBehaviours, LampsSwitchOnAndOff) {
   Place(3, 0, 3, LampOff);
   for (int expected : {LampOn, LampOff}) {
     auto* lamp = VoxelEventsInstancesCache::GetInstanceForVoxelId(Cell(3, 0, 3).GetVoxel());
@@ -223,7 +223,7 @@ TEST_F(Behaviours, LampsAreSwitched) {
   }
 }
 
-TEST_F(Behaviours, VehiclesTakeThePlaceOfTheirBlock) {
+TEST_F(BlockBehaviours, PlacingAVehicleBlockSpawnsTheVehicle) {
   EXPECT_TRUE(Place(3, 0, 3, 2000));
   EXPECT_EQ(At(3, 0, 3).first, 0);
   auto* car = engine::FindFirst<TestVehicle>();
@@ -231,10 +231,10 @@ TEST_F(Behaviours, VehiclesTakeThePlaceOfTheirBlock) {
   EXPECT_EQ(car->block, 2000);
   EXPECT_EQ(car->Owner().Position(), vec3(3, 2, 3));
   Frame();
-  EXPECT_EQ(CountInWorld<TestVehicle>(), 1) << "no part of the chunk";
+  EXPECT_EQ(CountInWorld<TestVehicle>(), 1) << "it isn't a child of the chunk";
 }
 
-TEST_F(Behaviours, BoatsComeUpToTheSurface) {
+TEST_F(BlockBehaviours, BoatsSpawnOnTheSurfaceOfTheWater) {
   for (int y : {0, 1, 2}) Put(3, y, 3, 12);
   EXPECT_FALSE(Place(3, 2, 3, 2001)) << "no water above";
   EXPECT_EQ(At(3, 2, 3).first, 12);
@@ -244,7 +244,7 @@ TEST_F(Behaviours, BoatsComeUpToTheSurface) {
   EXPECT_EQ(engine::FindFirst<TestVehicle>()->Owner().Position(), vec3(3, 3.6f, 3));
 }
 
-TEST_F(Behaviours, TrainsAppearOnceForEachBlock) {
+TEST_F(BlockBehaviours, ATrainSpawnsOnceForEachBlock) {
   Place(3, 0, 3, Rails);
   Place(3, 0, 4, Rails);
   Place(3, 1, 3, 2002);
@@ -259,14 +259,15 @@ TEST_F(Behaviours, TrainsAppearOnceForEachBlock) {
   vec3 along = engine::FindFirst<TestVehicle>()->Owner().Forward();
   EXPECT_NEAR(std::abs(along.z), 1, 1e-5);
 
-  // The game ended before the world was saved: the block is still there.
+  // If the game ends before the world is saved, the block is still there when it is loaded again.
   Put(3, 1, 3, 2002);
   Rebuild();
   Pass(6);
   EXPECT_EQ(CountInWorld<TestVehicle>(), 1);
   EXPECT_EQ(At(3, 1, 3).first, 0);
 
-  // The player wants another one; and the same cell of another chunk is another place.
+  // A block that the player places again spawns another train, and so does one at the same index of
+  // another chunk.
   Place(3, 1, 3, 2002);
   Place(19, 1, 3, 2002);
   Rebuild();
@@ -275,7 +276,7 @@ TEST_F(Behaviours, TrainsAppearOnceForEachBlock) {
   EXPECT_EQ(CountInWorld<TestVehicle>(), 3);
 }
 
-TEST_F(Behaviours, TrainsAreSetOnRails) {
+TEST_F(BlockBehaviours, TrainsSpawnOnlyOnRailsAndFaceAlongThem) {
   auto* held = VoxelEventsInstancesCache::GetInstanceForVoxelId(2003);
   auto* train = engine::As<SpawnTemplate>(held);
   EXPECT_FALSE(train->Spawn(Cell(3, -1, 3)));
@@ -285,26 +286,27 @@ TEST_F(Behaviours, TrainsAreSetOnRails) {
     Cell(3, 0, 3).chunk->SetVoxel(3, 0, 3, Rails, true, turn);
     ASSERT_TRUE(train->Spawn(Cell(3, 0, 3)));
     auto* made = engine::FindFirst<TestVehicle>();
-    vec3 wanted = engine::FromEuler({0, angles[turn], 0}) * engine::Forward;
-    EXPECT_LT(glm::length(made->Owner().Forward() - wanted), 1e-5f) << turn;
+    vec3 expected = engine::FromEuler({0, angles[turn], 0}) * engine::Forward;
+    EXPECT_LT(glm::length(made->Owner().Forward() - expected), 1e-5f) << turn;
     engine::DestroyNow(&made->Owner());
   }
 }
 
-TEST_F(Behaviours, LootFallsOut) {
+TEST_F(BlockBehaviours, ADestroyedBlockDropsLootUnlessItWasFree) {
   auto dig = [] {
     Place(3, 0, 3, 2004);
     Voxel::DestroyBlock(Cell(3, 0, 3));
   };
   dig();
-  EXPECT_EQ(CountInWorld<CollectibleVoxel>(), 0) << "nobody has use for it";
+  EXPECT_EQ(CountInWorld<CollectibleVoxel>(), 0) << "the player can't collect items in this mode";
   struct : Survival {
     bool hasUseForItems() override { return true; }
   } game;
   Place(3, 0, 3, 2004);
   MarkAsFree(Cell(3, 0, 3));
   Voxel::DestroyBlock(Cell(3, 0, 3));
-  EXPECT_EQ(CountInWorld<CollectibleVoxel>(), 0) << "or there would be food without end";
+  EXPECT_EQ(CountInWorld<CollectibleVoxel>(), 0)
+      << "placing and digging it would give endless food";
   dig();
   auto items = engine::FindAll<CollectibleVoxel>();
   ASSERT_EQ(items.size(), 2u);
@@ -316,7 +318,7 @@ TEST_F(Behaviours, LootFallsOut) {
   }
 }
 
-TEST_F(Behaviours, SomeBlocksTurnIntoOthers) {
+TEST_F(BlockBehaviours, ATransformingBlockChangesWhenItIsPlaced) {
   EXPECT_TRUE(Place(3, 0, 3, 2005));
   EXPECT_EQ(At(3, 0, 3).first, 5);
 }

@@ -1,4 +1,4 @@
-// The blocks of the game itself: what every one of them must keep to.
+// Checks the rules that every block of the game must follow.
 #include "engine/core/resources.h"
 #include "engine/graphics/texture.h"
 #include "tests/engine/fixture.h"
@@ -28,7 +28,7 @@ class BlockTable : public EngineTest {
   std::map<int, Voxel*> blocks;
 };
 
-TEST_F(BlockTable, WorldsFindTheirBlocksAgain) {
+TEST_F(BlockTable, BlockIdsInStoredWorldsNeverChange) {
   const std::pair<int, const char*> fixed[] = {{0, "Air"},
                                                {1, "Dirt"},
                                                {2, "Grass"},
@@ -56,11 +56,11 @@ TEST_F(BlockTable, WorldsFindTheirBlocksAgain) {
   }
   for (int flower : {140, 141, 150, 151, 152, 153, 154, 155, 156, 157, 158, 159})
     EXPECT_TRUE(blocks.contains(flower) && blocks[flower]->isThatFlower) << flower;
-  // Ids from there on can't be written into a chunk's text.
+  // Larger ids can't be written into a chunk's text.
   EXPECT_LT(blocks.rbegin()->first, 0xD800);
 }
 
-TEST_F(BlockTable, EveryBlockShowsTilesThatArePainted) {
+TEST_F(BlockTable, EveryBlockUsesPaintedTiles) {
   auto sheet = engine::Load<engine::Texture>("blocks/sheet");
   ASSERT_TRUE(sheet);
   auto painted = [&](engine::vec2 tile) {
@@ -83,13 +83,13 @@ TEST_F(BlockTable, EveryBlockShowsTilesThatArePainted) {
   EXPECT_FALSE(painted({0, 0})) << "the tile of blocks that only the editor shows";
 }
 
-TEST_F(BlockTable, EveryBlockThatCanBeChosenHasAnIcon) {
+TEST_F(BlockTable, EveryBlockInTheInventoryHasAnIcon) {
   std::map<Voxel::Category, int> count;
   for (auto [id, block] : blocks) {
     if (block->blockCategory == Voxel::Category::none) continue;
     ++count[block->blockCategory];
     EXPECT_FALSE(block->VName.empty()) << id;
-    // The tile of a cube, of a plant and of a door says enough.
+    // Cubes, plants and doors use their tile as the icon. Other blocks need a rendered icon.
     bool byTile =
         !block->VCustomMesh || block->isThatFlower || block->Owner().Get<VoxelDoorOpenClose>();
     EXPECT_EQ(block->useCustomSprite, !byTile) << block->VName << ": run build-icons";
@@ -97,20 +97,20 @@ TEST_F(BlockTable, EveryBlockThatCanBeChosenHasAnIcon) {
   EXPECT_EQ(count.size(), 5u);
 }
 
-TEST_F(BlockTable, BlocksKeepToTheRulesOfMeshesAndBehaviours) {
+TEST_F(BlockTable, BlocksHaveConsistentMeshesCollidersAndBehaviours) {
   for (auto [id, block] : blocks) {
     SCOPED_TRACE(block->VName);
     auto* behaviour = block->Owner().Get<VoxelEvents>();
     EXPECT_EQ(behaviour != nullptr, id != 0);
-    // A cube behind which everything is seen would be full of holes.
+    // The mesher draws no faces for a transparent cube, so it would look like a hole.
     EXPECT_TRUE(block->VTransparency != Transparency::transparent || id == 0 || block->VCustomMesh);
     if (block->isThatFlower) {
       EXPECT_EQ(block->VColliderType, ColliderType::cube) << "can't be aimed at";
       EXPECT_LE(block->VColliderHeight, 0.2f) << "can't be stepped over";
     }
     if (!behaviour) continue;
-    // What stands on a cell is made anew with each mesh. A family would change its cells, and so
-    // make a new mesh for ever.
+    // hasStartBehaviour runs the behaviour at each mesh rebuild. A connecting block would then
+    // change cells, which triggers the next rebuild, and so on forever.
     if (auto* family = block->Owner().Get<AutoConnectionVoxelEvents>()) {
       EXPECT_FALSE(block->hasStartBehaviour);
       EXPECT_GE(family->blockConnectionsID.size(), 6u);

@@ -10,7 +10,7 @@ using namespace Dunmarl;
 
 struct BlockFiles : EngineTest {};
 
-TEST_F(VoxelTest, TheTableHasNoGaps) {
+TEST_F(VoxelTest, UnusedBlockIdsReferToAir) {
   EXPECT_EQ(Engine::Blocks.size(), 31u);
   for (int id : {3, 31, 65535}) EXPECT_EQ(Engine::GetVoxelType(id).index, 0);
   EXPECT_EQ(&Engine::GetVoxelTemplate(65535), &Engine::GetVoxelTemplate(0));
@@ -18,7 +18,7 @@ TEST_F(VoxelTest, TheTableHasNoGaps) {
   EXPECT_EQ(Engine::Traits[12].solidHeight, 0);
 }
 
-TEST_F(VoxelTest, TwoBlocksOfOneIdStopTheStart) {
+TEST_F(VoxelTest, TwoBlocksWithTheSameIdPreventTheStart) {
   StartWorld([](Engine& engine) { engine.lVoxels.push_back(engine.lVoxels[1]); });
   EXPECT_NE(log.find("Two blocks have the id 1"), log.npos) << log;
   EXPECT_FALSE(Engine::Initialized);
@@ -33,7 +33,7 @@ TEST_F(VoxelTest, AMaterialIndexOutOfRangeIsReported) {
   EXPECT_NE(log.find("Voxel 2 has the material index 7"), log.npos) << log;
 }
 
-TEST_F(VoxelTest, AFaceHasItsTile) {
+TEST_F(VoxelTest, EachFaceOfABlockUsesItsOwnTile) {
   auto file = BlockFile::FromText(
       "<blocks> <Voxel index='1' VCustomSides='true' VTexture='1 1, 2 2, 3 3'/>"
       "<Voxel index='2' VTexture='4 4, 5 5'/> <Voxel index='3' VCustomSides='true'/> </blocks>",
@@ -47,7 +47,7 @@ TEST_F(VoxelTest, AFaceHasItsTile) {
   EXPECT_EQ(x(2, 1), 0);
 }
 
-TEST_F(BlockFiles, SayWhatABlockIs) {
+TEST_F(BlockFiles, ABlockInheritsTheAttributesOfItsFile) {
   auto file = BlockFile::FromText(R"(<blocks blockCategory="organic" canRotate="true">
     <Voxel index="7" VName="Bell" canRotate="false" VTexture="1 2, 3 4"> <VoxelEvents/> </Voxel>
     <Voxel index="8"/>
@@ -64,14 +64,14 @@ TEST_F(BlockFiles, SayWhatABlockIs) {
   EXPECT_TRUE(file->Blocks()[1]->Owner().Get<DefaultVoxelEvents>());
 }
 
-TEST_F(VoxelTest, MistakesInABlockFileAreNamedWithTheirLine) {
+TEST_F(VoxelTest, ErrorsInABlockFileAreLoggedWithTheirLine) {
   auto file = BlockFile::FromText("<blocks>\n<Voxel index='1' VNam='x'/>\n<Voxel/></blocks>", "f");
   EXPECT_EQ(file->Problems(), 2);
   EXPECT_NE(log.find("f:2"), log.npos) << log;
   EXPECT_NE(log.find("f:3"), log.npos) << log;
 }
 
-TEST_F(BlockFiles, OfTheGameAreWhole) {
+TEST_F(BlockFiles, TheGamesBlockFilesHaveNoErrorsAndUniqueIds) {
   engine::Resources::MountContent();
   std::map<int, std::string> blocks;
   for (const auto& file : engine::LoadAll<BlockFile>("blocks")) {
@@ -86,7 +86,7 @@ TEST_F(BlockFiles, OfTheGameAreWhole) {
     EXPECT_TRUE(blocks.contains(needed)) << needed;
 }
 
-TEST(Rotations, GoRoundInQuarterTurns) {
+TEST(Rotations, TurnClockwiseInQuarterTurns) {
   using namespace RotationsUtility;
   EXPECT_EQ(RotateFacing(Facing::forward, 1), Facing::right);
   EXPECT_EQ(RotateFacing(Facing::left, 1), Facing::forward);
@@ -97,7 +97,7 @@ TEST(Rotations, GoRoundInQuarterTurns) {
 }
 
 namespace {
-/// Somebody who plays: looks somewhere, counts, and finds what drops.
+/// A player with a camera, who counts the placed blocks and records the dropped ones.
 struct TestPlayer : PlayerPort, Drops, Pets {
   engine::Object& camera = engine::CreateObject("camera");
   int placed = 0;
@@ -112,7 +112,7 @@ struct TestPlayer : PlayerPort, Drops, Pets {
 };
 }  // namespace
 
-/// Grass at y = 4 in a corner of the air.
+/// A chunk of air with a layer of grass at y = 4.
 class Blocks : public VoxelTest {
  protected:
   Blocks() {
@@ -124,7 +124,7 @@ class Blocks : public VoxelTest {
   TestPlayer player;
 };
 
-TEST_F(Blocks, TurnToWhoPlacesThem) {
+TEST_F(Blocks, ARotatableBlockFacesThePlayerWhoPlacesIt) {
   std::pair<engine::vec3, int> cases[] = {{{0.2f, -0.5f, -0.8f}, 2},
                                           {{-0.9f, 0, 0.3f}, 3},
                                           {{0.9f, 0, -0.3f}, 1},
@@ -141,28 +141,28 @@ TEST_F(Blocks, TurnToWhoPlacesThem) {
   }
 }
 
-TEST_F(Blocks, SayWhetherTheyWerePlaced) {
+TEST_F(Blocks, PlaceBlockReturnsWhetherTheBlockWasPlaced) {
   player.placed = 0;
   EXPECT_FALSE(Voxel::PlaceBlock(Cell(3, 5, 3), 26)) << "algae in the air";
   EXPECT_EQ(At(3, 5, 3), 0);
   EXPECT_FALSE(Voxel::PlaceBlock(Cell(99, 0, 0), 5));
   Put(4, 5, 3, 25);
   for (int block : {5, 12}) EXPECT_FALSE(Voxel::PlaceBlock(Cell(4, 5, 3), block)) << block;
-  EXPECT_EQ(At(4, 5, 3), 25) << "a lantern isn't to be lost";
+  EXPECT_EQ(At(4, 5, 3), 25) << "the lantern must stay";
   EXPECT_EQ(player.placed, 0);
   Put(3, 5, 3, 12);
   EXPECT_TRUE(Voxel::PlaceBlock(Cell(3, 5, 3), 26));
   EXPECT_EQ(player.placed, 1);
 }
 
-TEST_F(Blocks, GrassBelowSolidOnesBecomesDirt) {
+TEST_F(Blocks, GrassBelowASolidBlockBecomesDirt) {
   Voxel::PlaceBlock(Cell(1, 5, 1), 5);
   Voxel::PlaceBlock(Cell(2, 5, 2), 20);
   EXPECT_EQ(At(1, 4, 1), 1);
   EXPECT_EQ(At(2, 4, 2), 2);
 }
 
-TEST_F(Blocks, AFlowerFallsWithItsGroundAndGivesWayToOthers) {
+TEST_F(Blocks, AFlowerBreaksWithTheBlockBelowAndCanBeBuiltOver) {
   Put(1, 5, 1, 30);
   Voxel::DestroyBlock(Cell(1, 4, 1));
   EXPECT_EQ(At(1, 5, 1), 0);
@@ -175,7 +175,7 @@ TEST_F(Blocks, AFlowerFallsWithItsGroundAndGivesWayToOthers) {
   EXPECT_EQ(At(2, 5, 2), 5);
 }
 
-TEST_F(Blocks, ArePlacedAgainstTheAimedFaceEvenInTheNextChunk) {
+TEST_F(Blocks, ABlockIsPlacedAgainstTheAimedFaceEvenInTheNextChunk) {
   ChunkManager::SpawnChunkFromServer({1, 0, 0});
   Put(15, 5, 3, 5);
   VoxelInfo aimed({15, 5, 3}, {16, 5, 3}, *ChunkAt(0, 0, 0));
@@ -187,7 +187,7 @@ TEST_F(Blocks, ArePlacedAgainstTheAimedFaceEvenInTheNextChunk) {
   EXPECT_EQ(At(15, 5, 3), 0);
 }
 
-TEST_F(Blocks, APetFindsItsResourceInOneCellOfTheWorld) {
+TEST_F(Blocks, APetIsDugUpOnlyInItsOwnCell) {
   ChunkManager::SpawnChunkFromServer({1, 0, 0});
   Put(16 + 3, 4, 3, 2);
   player.wanted = Cell(16 + 3, 4, 3);
@@ -198,7 +198,7 @@ TEST_F(Blocks, APetFindsItsResourceInOneCellOfTheWorld) {
   EXPECT_EQ(player.drops.size(), 1u);
 }
 
-TEST_F(Blocks, BehavesTheSameInAWorldThatIsLoadedAgain) {
+TEST_F(Blocks, BlockBehavioursWorkAfterTheWorldIsReloaded) {
   auto* before = VoxelEventsInstancesCache::GetInstanceForVoxelId(5);
   engine::DestroyNow(&before->Owner());
   StartWorld();
@@ -221,7 +221,7 @@ class Footsteps : public VoxelEvents {
 REGISTER_COMPONENT(Footsteps)
 }  // namespace
 
-TEST_F(Blocks, FeelWhoPassesThrough) {
+TEST_F(Blocks, ABlockIsNotifiedWhenAnObjectEntersAndStays) {
   auto file = BlockFile::FromText("<b> <Voxel index='40'> <Footsteps/> </Voxel> </b>", "test");
   Engine::SetBlock(40, *file->Blocks()[0], 0);
   Put(1, 1, 1, 40);
@@ -233,7 +233,7 @@ TEST_F(Blocks, FeelWhoPassesThrough) {
   EXPECT_EQ(visits, "enter stay stay ");
 }
 
-TEST_F(Blocks, ADroppedItemEndsBelowTheWorld) {
+TEST_F(Blocks, ADroppedItemIsDestroyedBelowTheWorld) {
   engine::Ref<engine::Object> item = engine::CreateObject("item");
   item->Add<CollectibleVoxel>();
   item->SetPosition({0, -63.9f, 0});
@@ -246,8 +246,8 @@ TEST_F(Blocks, ADroppedItemEndsBelowTheWorld) {
 
 // Water
 
-TEST_F(Blocks, LittleWaterFillsAPool) {
-  for (int x = 0; x < 8; ++x)  // two cells deep, with a hole in its ground
+TEST_F(Blocks, PouredWaterFillsAPool) {
+  for (int x = 0; x < 8; ++x)  // a pool two cells deep, with a hole in its bottom
     for (int z = 0; z < 8; ++z)
       for (int y : {5, 6})
         if (x == 0 || z == 0 || x == 7 || z == 7) Put(x, y, z, 5);
@@ -264,16 +264,16 @@ TEST_F(Blocks, LittleWaterFillsAPool) {
   EXPECT_EQ(At(1, 6, 1), 0);
   EXPECT_EQ(player.placed, 1);
 
-  Voxel::DestroyBlock(Cell(7, 5, 3));  // a gap in the wall
+  Voxel::DestroyBlock(Cell(7, 5, 3));  // opens a gap in the pool's wall
   EXPECT_EQ(At(7, 5, 3), 12);
-  EXPECT_EQ(player.placed, 1) << "nobody placed that";
+  EXPECT_EQ(player.placed, 1) << "the player didn't place that water";
   Put(5, 10, 5, 5);
   Put(5, 9, 5, 12);
   Voxel::DestroyBlock(Cell(5, 10, 5));
-  EXPECT_EQ(At(5, 10, 5), 0) << "not from below";
+  EXPECT_EQ(At(5, 10, 5), 0) << "water doesn't rise";
 }
 
-/// How many cells hold water, in all chunks.
+/// Counts the cells with water in all chunks.
 static int CountWater() {
   int cells = 0;
   for (const auto& [index, chunk] : ChunkManager::Chunks)
@@ -281,8 +281,8 @@ static int CountWater() {
   return cells;
 }
 
-TEST_F(Blocks, LittleWaterRunsDownAHillAsABrook) {
-  for (int x = 0; x < 8; ++x)  // three steps down to a plain
+TEST_F(Blocks, PouredWaterRunsDownAHillAsABrook) {
+  for (int x = 0; x < 8; ++x)  // a hill with three steps down to flat ground
     for (int z = 0; z < 8; ++z)
       for (int y = 5; y <= 5 + (5 - x) / 2; ++y) Put(x, y, z, 5);
   for (int i = 0; i < 64; ++i) {
@@ -298,11 +298,11 @@ TEST_F(Blocks, LittleWaterRunsDownAHillAsABrook) {
   EXPECT_LT(CountWater(), 40);
 }
 
-TEST_F(Blocks, TheSeaComesInWhole) {
+TEST_F(Blocks, TheSeaFloodsAllConnectedSpaceOverSeveralFrames) {
   for (int i = 0; i < 36; ++i) ChunkManager::SpawnChunkFromServer({i % 6, 0, i / 6});
   for (const auto& [index, chunk] : ChunkManager::Chunks)
     if (index.y == 0) std::ranges::fill(chunk->VoxelData, 0);
-  constexpr int Deep = 16 * 16 * 12;  // cells of a chunk that lie below the sea's surface
+  constexpr int Deep = 16 * 16 * 12;  // the number of a chunk's cells below the sea's surface
   for (int x = 0; x < 16; ++x)
     for (int y = 0; y < 12; ++y)
       for (int z = 0; z < 16; ++z) ChunkAt(0, 0, 0)->SetVoxelSimple(x, y, z, 12);
@@ -310,7 +310,7 @@ TEST_F(Blocks, TheSeaComesInWhole) {
   Put(16, 11, 3, 5);
   Voxel::DestroyBlock(Cell(16, 11, 3));
   EXPECT_LT(CountWater(), 60000) << "a great flood takes some frames";
-  engine::DestroyNow(&ChunkAt(5, 0, 5)->Owner());  // goes meanwhile
+  engine::DestroyNow(&ChunkAt(5, 0, 5)->Owner());  // a chunk is unloaded during the flood
   for (int i = 0; i < 5; ++i) Frame();
   EXPECT_EQ(CountWater(), 35 * Deep);
 }

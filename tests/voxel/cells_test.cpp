@@ -3,7 +3,7 @@
 
 using namespace Dunmarl;
 
-TEST(Index, HasATextAndAHashThatStoredWorldsRelyOn) {
+TEST(Index, TextAndHashNeverChange) {
   EXPECT_EQ(Index(-3, 0, 12).ToString(), "-3,0,12");
   EXPECT_EQ(Index::FromString("1,-2,3,4"), Index(1, -2, 3));
   for (const char* wrong : {"", "1,2", "1,,3", "a,b,c", "1,2,99999999999"})
@@ -12,22 +12,22 @@ TEST(Index, HasATextAndAHashThatStoredWorldsRelyOn) {
   EXPECT_EQ(Index(1, 2, 3).GetAdjacentIndex(Direction::backleft), Index(0, 2, 2));
 }
 
-/// A chunk with a neighbour on the right, which has one above.
-class Cells : public testing::Test {
+/// A chunk with a neighbour on the right, which has another neighbour above it.
+class ChunkCellsTest : public testing::Test {
  protected:
-  Cells() {
+  ChunkCellsTest() {
     chunk.Link(Direction::right, right);
     right.Link(Direction::up, corner);
   }
   ChunkCells chunk{{0, 0, 0}, 16}, right{{1, 0, 0}, 16}, corner{{1, 1, 0}, 16};
 };
 
-TEST_F(Cells, LieInXThenYThenZ) {
+TEST_F(ChunkCellsTest, RawIndexCountsXThenYThenZ) {
   EXPECT_EQ(chunk.RawIndex(3, 2, 1), 291);
   EXPECT_EQ(chunk.IndexOf(291), Index(3, 2, 1));
 }
 
-TEST_F(Cells, CoordinatesOutsideLeadIntoNeighbours) {
+TEST_F(ChunkCellsTest, CoordinatesOutsideTheChunkReachItsNeighbours) {
   right.SetVoxelSimple(0, 5, 5, 7);
   corner.SetVoxelSimple(0, 0, 0, 8);
   EXPECT_EQ(chunk.GetVoxel(16, 5, 5), 7);
@@ -36,10 +36,10 @@ TEST_F(Cells, CoordinatesOutsideLeadIntoNeighbours) {
   chunk.SetVoxel(17, 1, 2, 9, false, 3);
   EXPECT_EQ(right.GetVoxel(1, 1, 2), 9);
   EXPECT_EQ(chunk.GetVoxelRotation(17, 1, 2), 3);
-  chunk.SetVoxel(-1, 0, 0, 9, true, 0);  // nowhere
+  chunk.SetVoxel(-1, 0, 0, 9, true, 0);  // does nothing, as no chunk is there
 }
 
-TEST_F(Cells, AChangeFlagsEveryMeshThatShowsIt) {
+TEST_F(ChunkCellsTest, AChangeFlagsEveryMeshThatShowsIt) {
   chunk.SetVoxel(5, 5, 5, 1, true, 0);
   EXPECT_TRUE(chunk.FlaggedToUpdate);
   EXPECT_FALSE(right.FlaggedToUpdate);
@@ -47,7 +47,7 @@ TEST_F(Cells, AChangeFlagsEveryMeshThatShowsIt) {
   EXPECT_TRUE(right.FlaggedToUpdate && corner.FlaggedToUpdate);
 }
 
-TEST_F(Cells, AreCopiedWithTheBorderAround) {
+TEST_F(ChunkCellsTest, CopyWithBorderIncludesCellsOfTheNeighbours) {
   chunk.SetVoxelSimple(15, 4, 3, 5);
   right.SetVoxelSimple(0, 4, 3, 6);
   std::vector<std::uint16_t> copy;
@@ -59,22 +59,22 @@ TEST_F(Cells, AreCopiedWithTheBorderAround) {
   EXPECT_EQ(at(3, 16, 3), NotLoaded);
 }
 
-TEST_F(Cells, AChunkThatGoesIsNobodysNeighbour) {
+TEST_F(ChunkCellsTest, AnUnlinkedChunkIsRemovedFromItsNeighbours) {
   right.Unlink();
   EXPECT_EQ(chunk.GetVoxel(16, 5, 5), NotLoaded);
   EXPECT_EQ(corner.GetVoxel(0, -1, 0), NotLoaded);
 }
 
 /// A world with one row of chunks.
-class Places : public VoxelTest {
+class WorldPositions : public VoxelTest {
  protected:
-  Places() {
+  WorldPositions() {
     for (int x = -1; x <= 1; ++x) ChunkManager::SpawnChunkFromServer({x, 0, 0});
   }
   Chunk& At(int x) { return *ChunkManager::GetChunkComponent(x, 0, 0); }
 };
 
-TEST_F(Places, HalvesBelongToTheEvenCell) {
+TEST_F(WorldPositions, PositionsBetweenTwoCellsRoundToTheEvenOne) {
   std::pair<float, int> cases[] = {{15.4f, 0}, {15.5f, 1}, {14.5f, 0}, {-0.5f, 0}, {-0.6f, -1}};
   for (auto [x, chunk] : cases) EXPECT_EQ(Engine::PositionToChunkIndex({x, 0, 0}).x, chunk) << x;
   EXPECT_EQ(At(0).PositionToVoxelIndex({36, 36, 36}), Index(15, 15, 15));
@@ -83,7 +83,7 @@ TEST_F(Places, HalvesBelongToTheEvenCell) {
   EXPECT_FALSE(Engine::PositionToVoxelInfo(0, -20, 0));
 }
 
-TEST_F(Places, ACellIsOneWhereverItIsAskedFrom) {
+TEST_F(WorldPositions, ACellIsTheSameWhenAddressedFromANeighbouringChunk) {
   VoxelInfo cell({16, 3, 4}, {17, 3, 4}, At(0));
   EXPECT_EQ(cell.chunk, &At(1));
   EXPECT_EQ(cell.index, Index(0, 3, 4));
@@ -93,7 +93,7 @@ TEST_F(Places, ACellIsOneWhereverItIsAskedFrom) {
   EXPECT_EQ(cell.Next(Direction::up).Position(), engine::vec3(16, 4, 4));
 }
 
-TEST_F(Places, NoCellAnswersToo) {
+TEST_F(WorldPositions, AnEmptyVoxelInfoIsSafeToUse) {
   VoxelInfo none({0, 16, 0}, At(0));
   EXPECT_FALSE(none);
   EXPECT_EQ(none.GetVoxel(), NotLoaded);
@@ -104,7 +104,7 @@ TEST_F(Places, NoCellAnswersToo) {
   EXPECT_EQ(cell.Next(Direction::up).GetVoxel(), NotLoaded);
 }
 
-TEST_F(Places, ALineMeetsCellAfterCell) {
+TEST_F(WorldPositions, AGridRaycastVisitsTheCellsAlongTheRay) {
   At(0).SetVoxelSimple(2, 5, 0, 12);
   At(0).SetVoxelSimple(3, 5, 0, 5);
   engine::vec3 from{0, 5, 0}, right{2, 0, 0};
@@ -114,11 +114,12 @@ TEST_F(Places, ALineMeetsCellAfterCell) {
   EXPECT_EQ(x(Engine::VoxelGridRaycastFor(from, right, 10, 5)), 3);
   EXPECT_FALSE(Engine::VoxelGridRaycastFor(from, right, 10, 9));
   EXPECT_EQ(Engine::VoxelGridRaycastAll({0, 0, 0}, right, 2).size(), 3u);
-  EXPECT_EQ(Engine::VoxelGridRaycastAll({14, 0, 0}, {1, 0, 1}, 100).size(), 31u);  // leaves at z 16
+  EXPECT_EQ(Engine::VoxelGridRaycastAll({14, 0, 0}, {1, 0, 1}, 100).size(),
+            31u);  // until the ray leaves the chunks at z = 16
   EXPECT_EQ(Engine::VoxelGridRaycastAll({0.5f, 0.5f, 0.5f}, {0, 0, 0}, 5).size(), 1u);
 }
 
-TEST_F(Places, ARayAimsAtTheCellBehindAFaceAndTheOneBeforeIt) {
+TEST_F(WorldPositions, ARaycastFindsTheHitCellAndTheCellInFrontOfIt) {
   At(0).SetVoxelSimple(3, 4, 3, 5);
   VoxelInfo aimed = Engine::VoxelRaycast({3.2f, 9, 3}, {0, -1, 0}, 10, false);
   EXPECT_EQ(aimed.index, Index(3, 4, 3));

@@ -7,7 +7,7 @@ namespace {
 using namespace Dunmarl;
 using engine::vec3;
 
-/// Ground up to a height of 5.
+/// Generates flat ground whose top layer is at y = 5.
 class TestPlain : public TerrainGenerator {
  public:
   DESCRIBE(TestPlain, TerrainGenerator)
@@ -18,29 +18,30 @@ class TestPlain : public TerrainGenerator {
   }
 };
 
-class SeenFromAfar : public VoxelTest {
+class FarLandTest : public VoxelTest {
  protected:
-  SeenFromAfar() {
+  FarLandTest() {
     Engine::TerrainGenerator = object->Add<TestPlain>();
     FarLand::ViewDistance = 150;
-    land = object->Add<FarLand>();
+    farLand = object->Add<FarLand>();
     camera = engine::CreateObject("camera").Add<engine::Camera>();
     camera->Owner().Add<CameraHandle>();
     player->Add<ChunkLoader>();
     manager->StartChunkSpawning();
   }
-  ~SeenFromAfar() override { FarLand::ViewDistance = 45; }
+  ~FarLandTest() override { FarLand::ViewDistance = 45; }
 
-  void GoTo(vec3 place) {
-    player->SetPosition(place);
+  void GoTo(vec3 position) {
+    player->SetPosition(position);
     Frame();
   }
   void Arrive() {
-    for (int frame = 0; frame < 10000 && (!land->Complete() || manager->SpawningChunks()); ++frame)
+    for (int frame = 0; frame < 10000 && (!farLand->Complete() || manager->SpawningChunks());
+         ++frame)
       Frame();
     Frame();
   }
-  /// How many meshes show the ground there. A piece's bounds reach over its edges a little.
+  /// Counts the visible meshes that cover a position, seen from above.
   static int Layers(float x, float z) {
     int count = 0;
     for (engine::Model* model : engine::FindAll<engine::Model>()) {
@@ -49,7 +50,7 @@ class SeenFromAfar : public VoxelTest {
     }
     return count;
   }
-  /// The highest thing that is shown at a place.
+  /// Returns the height of the highest visible mesh that covers a position.
   static float Top(float x, float z) {
     float top = -INFINITY;
     for (engine::Model* model : engine::FindAll<engine::Model>())
@@ -59,37 +60,38 @@ class SeenFromAfar : public VoxelTest {
     return top;
   }
 
-  engine::Ref<FarLand> land;
+  engine::Ref<FarLand> farLand;
   engine::Ref<engine::Camera> camera;
   engine::Ref<engine::Object> player = engine::CreateObject("player");
 };
 
-TEST_F(SeenFromAfar, AllLandInSightIsShownOnce) {
+TEST_F(FarLandTest, AllLandWithinTheViewDistanceIsShownOnce) {
   GoTo({8, 20, 8});
   Arrive();
-  for (vec3 place : {vec3(8, 20, 8), vec3(40, 20, 8), vec3(200, 20, -170)}) {
-    GoTo(place);
+  for (vec3 position : {vec3(8, 20, 8), vec3(40, 20, 8), vec3(200, 20, -170)}) {
+    GoTo(position);
     Arrive();
     for (float x = -140; x <= 140; x += 7)
       for (float z = -140; z <= 140; z += 7)
         if (x * x + z * z < 140 * 140) {
-          ASSERT_EQ(Layers(place.x + x, place.z + z), 1) << place.x + x << " " << place.z + z;
+          ASSERT_EQ(Layers(position.x + x, position.z + z), 1)
+              << position.x + x << " " << position.z + z;
         }
   }
 }
 
-TEST_F(SeenFromAfar, NothingVanishesWhileTheLandFollowsThePlayer) {
+TEST_F(FarLandTest, NoGapOpensWhileThePlayerMoves) {
   GoTo({8, 20, 8});
   Arrive();
   for (int step = 0; step < 60; ++step) {
     GoTo({8 + 4.0f * float(step), 20, 8});
-    land->OnLateFrame();  // chunks go when the frame was drawn, and before the next one
-    for (float away = -100; away <= 100; away += 10)
-      ASSERT_GE(Layers(player->Position().x + away, 8.25f), 1) << step << ", " << away;
+    farLand->OnLateFrame();  // chunks are unloaded after a frame was drawn
+    for (float offset = -100; offset <= 100; offset += 10)
+      ASSERT_GE(Layers(player->Position().x + offset, 8.25f), 1) << step << ", " << offset;
   }
 }
 
-TEST_F(SeenFromAfar, TheCameraSeesAsFarAsTheLandHasCome) {
+TEST_F(FarLandTest, TheFarPlaneFollowsTheFinishedLand) {
   GoTo({8, 20, 8});
   EXPECT_LT(camera->farClip, 50);
   Arrive();
@@ -100,7 +102,7 @@ TEST_F(SeenFromAfar, TheCameraSeesAsFarAsTheLandHasCome) {
   EXPECT_EQ(camera->farClip, 60);
 }
 
-TEST_F(SeenFromAfar, WhatIsBuiltIsSeenFromFarAway) {
+TEST_F(FarLandTest, ATowerIsVisibleFromFarAway) {
   GoTo({8, 20, 8});
   Arrive();
   for (int y = 6; y < 30; ++y)

@@ -6,7 +6,7 @@
 #include "voxel/mesh/chunk_mesh_creator.h"
 
 namespace glm {
-void PrintTo(const vec3& v, std::ostream* out);  // in bodies_test.cpp
+void PrintTo(const vec3& v, std::ostream* out);  // defined in bodies_test.cpp
 void PrintTo(const vec2& v, std::ostream* out) { *out << v.x << " " << v.y; }
 }  // namespace glm
 
@@ -14,7 +14,8 @@ namespace {
 using namespace Dunmarl;
 using engine::vec2, engine::vec3, engine::Vertex;
 
-/// Looks like the block that belongs there: a slab on even cells, a cube on odd ones.
+/// Replaces the blueprint block. It looks like a slab in cells with an even x, and else like a
+/// cube.
 class TestGhost : public Voxel {
  public:
   DESCRIBE(TestGhost, Voxel)
@@ -26,7 +27,7 @@ class TestGhost : public Voxel {
 };
 REGISTER_COMPONENT(TestGhost)
 
-/// Two chunks, one right of the other.
+/// A world with two chunks, `right` being the right neighbour of `chunk`.
 class Meshes : public VoxelTest {
  protected:
   explicit Meshes(MeshingAlgorithm algorithm = MeshingAlgorithm::REGULAR) {
@@ -49,7 +50,7 @@ class Meshes : public VoxelTest {
     Engine::MeshCreator->Generate(*chunk, false);
     return *chunk->Owner().Get<engine::Model>()->mesh;
   }
-  /// The corners of the one face that looks in a direction.
+  /// Returns the four corners of the only face with this normal.
   std::vector<Vertex> Face(vec3 normal) {
     std::vector<Vertex> corners;
     for (const Vertex& vertex : Generate().vertices)
@@ -81,29 +82,30 @@ class GreedyMeshes : public Meshes {
   GreedyMeshes() : Meshes(MeshingAlgorithm::GREEDY) {}
 };
 
-/// Blocks, and how many faces look up, down, right, left, forward and back.
+/// Blocks to place, and the expected number of faces that look up, down, right, left, forward and
+/// back.
 struct Case {
-  const char* what;
+  const char* name;
   std::vector<std::pair<Index, int>> blocks;
   std::array<int, 6> faces;
 };
 
-void Check(Chunk& chunk, const Case& one) {
+void Check(Chunk& chunk, const Case& test) {
   chunk.Reset({0, 0, 0}, 16);
-  for (auto [at, id] : one.blocks) chunk.SetVoxel(at, std::uint16_t(id), false, 0);
+  for (auto [at, id] : test.blocks) chunk.SetVoxel(at, std::uint16_t(id), false, 0);
   Engine::MeshCreator->Generate(chunk, false);
   const engine::Mesh& mesh = *chunk.Owner().Get<engine::Model>()->mesh;
   std::array<int, 6> faces{};
   for (std::size_t i = 0; i < mesh.vertices.size(); i += 4)
     for (Direction face : Faces)
       if (mesh.vertices[i].normal == Index().GetAdjacentIndex(face).ToVector3()) ++faces[int(face)];
-  EXPECT_EQ(faces, one.faces) << one.what;
+  EXPECT_EQ(faces, test.faces) << test.name;
 }
 
 constexpr int Stone = 5, Leaves = 9, Water = 12, Glass = 20, Clear = 21, Slab = 31, Ice = 1555;
 const Index at{5, 5, 5}, above{5, 6, 5}, beside{6, 5, 5};
 
-TEST_F(Meshes, FacesAreSeenPastWhatIsNotSolid) {
+TEST_F(Meshes, OnlyFacesBehindSolidBlocksAreHidden) {
   const Case cases[] = {
       {"alone", {{at, Stone}}, {1, 1, 1, 1, 1, 1}},
       {"solid ones hide each other", {{at, Stone}, {beside, Stone}}, {2, 2, 1, 1, 2, 2}},
@@ -123,10 +125,10 @@ TEST_F(Meshes, FacesAreSeenPastWhatIsNotSolid) {
       {"the next chunk", {{{15, 5, 5}, Stone}, {{16, 5, 5}, Stone}}, {1, 1, 0, 1, 1, 1}},
       {"no such block", {{at, 7}, {above, Stone}}, {1, 1, 1, 1, 1, 1}},
   };
-  for (const Case& one : cases) Check(*chunk, one);
+  for (const Case& test : cases) Check(*chunk, test);
 }
 
-TEST_F(GreedyMeshes, EqualFacesAreOneAndWaterHasNoBottom) {
+TEST_F(GreedyMeshes, EqualFacesMergeAndWaterHasNoBottom) {
   const Case cases[] = {
       {"two are one", {{at, Stone}, {beside, Stone}}, {1, 1, 1, 1, 1, 1}},
       {"two kinds", {{at, Stone}, {beside, Glass}}, {2, 2, 2, 1, 2, 2}},
@@ -136,10 +138,10 @@ TEST_F(GreedyMeshes, EqualFacesAreOneAndWaterHasNoBottom) {
       {"water below ice", {{at, Water}, {above, Ice}}, {2, 1, 2, 2, 2, 2}},
       {"clear ones don't show", {{at, Clear}, {above, Stone}}, {1, 1, 1, 1, 1, 1}},
   };
-  for (const Case& one : cases) Check(*chunk, one);
+  for (const Case& test : cases) Check(*chunk, test);
 }
 
-TEST_F(GreedyMeshes, PiecesOfFarLandShowTheirGroundsSidesAndOneSea) {
+TEST_F(GreedyMeshes, FarLandDrawsTheSideFacesOfGroundButNotOfWater) {
   ChunkCells land({0, 0, 0}, 16);
   auto sides = [&](int block) {
     std::ranges::fill(land.VoxelData, std::uint16_t(block));
@@ -153,7 +155,7 @@ TEST_F(GreedyMeshes, PiecesOfFarLandShowTheirGroundsSidesAndOneSea) {
   EXPECT_EQ(sides(Water), 0);
 }
 
-TEST_F(Meshes, AFaceHasItsPlaceAndItsTile) {
+TEST_F(Meshes, AFaceHasThePositionAndTileOfItsBlock) {
   chunk->SetVoxel(at, 40, false, 0);
   const float pad = 0.02f / 32;
   auto up = Face({0, 1, 0});
@@ -161,7 +163,7 @@ TEST_F(Meshes, AFaceHasItsPlaceAndItsTile) {
   EXPECT_EQ(up[2].position, vec3(5 + 0.5001f, 5.5f, 5 - 0.5001f));
   EXPECT_EQ(up[0].uv, Tile(0, 6) + vec2(pad, -pad));
   EXPECT_EQ(up[2].uv, Tile(1, 5) + vec2(-pad, pad));
-  auto front = Face({0, 0, -1});  // seen from the front its left is left, and up is up
+  auto front = Face({0, 0, -1});  // the texture isn't mirrored
   EXPECT_EQ(front[0].position, vec3(5 - 0.5001f, 5 + 0.5001f, 4.5f));
   EXPECT_EQ(front[0].uv, Tile(5, 6) + vec2(pad, -pad));
 
@@ -173,7 +175,7 @@ TEST_F(Meshes, AFaceHasItsPlaceAndItsTile) {
   EXPECT_EQ(Face({-1, 0, 0})[3].uv, Tile(5, 5) + pad) << "the back looks left";
 }
 
-TEST_F(Meshes, EachTriangleIsSeenFromOutside) {
+TEST_F(Meshes, AllTrianglesFaceOutwards) {
   chunk->SetVoxel(at, Stone, false, 0);
   const engine::Mesh& mesh = Generate();
   const auto& corners = mesh.triangles.at(0);
@@ -185,7 +187,8 @@ TEST_F(Meshes, EachTriangleIsSeenFromOutside) {
   }
 }
 
-/// What is seen at some places of each cell's faces: the tile, and the part of it.
+/// Maps sample points on the faces of cells to the tile, and the quarter of it, that is drawn
+/// there.
 std::map<std::string, std::string> Picture(const engine::Mesh& mesh) {
   std::map<std::string, std::string> picture;
   for (std::size_t i = 0; i < mesh.vertices.size(); i += 4) {
@@ -199,7 +202,7 @@ std::map<std::string, std::string> Picture(const engine::Mesh& mesh) {
         const vec2 uv = (corner[0].uv + (corner[1].uv - corner[0].uv) * (x / wide) +
                          (corner[3].uv - corner[0].uv) * (y / high)) *
                         32.0f;
-        // Merged faces name their tile, and repeat it.
+        // Merged faces store their tile in uv2 and repeat it.
         const vec2 tile = corner->uv2 == vec2(0) ? glm::floor(uv) : glm::round(corner->uv2 * 32.0f);
         const vec2 part = glm::floor(glm::fract(uv) * 2.0f);
         const vec3 at = glm::floor(place * 4.0f + 0.25f);
@@ -211,7 +214,7 @@ std::map<std::string, std::string> Picture(const engine::Mesh& mesh) {
   return picture;
 }
 
-TEST_F(Meshes, BothMeshCreatorsShowTheSame) {
+TEST_F(Meshes, BothMeshersDrawTheSamePicture) {
   const int blocks[] = {0, 0, 1, Stone, Glass, Leaves, 40};
   float tile = 1;
   for (int id : blocks)
@@ -238,7 +241,7 @@ TEST_F(Meshes, BothMeshCreatorsShowTheSame) {
   }
 }
 
-TEST_F(GreedyMeshes, AFloorIsOneFaceWithManyTiles) {
+TEST_F(GreedyMeshes, AFloorMergesIntoOneFaceThatRepeatsItsTile) {
   for (int x = 0; x < 16; ++x)
     for (int z = 0; z < 16; ++z) chunk->SetVoxel(x, 3, z, 40, false, 0);
   auto top = Face({0, 1, 0});
@@ -250,13 +253,14 @@ TEST_F(GreedyMeshes, AFloorIsOneFaceWithManyTiles) {
   EXPECT_EQ(top[2].uv2, Tile(0, 5));
 }
 
-TEST_F(GreedyMeshes, SheetsAreDrawnTileByTile) {
+TEST_F(GreedyMeshes, MaterialsWithTheTilesetGetTheRepeatingShader) {
   auto sheet = std::make_shared<engine::Material>(), wood = std::make_shared<engine::Material>();
   sheet->name = "Sheet with holes";
   Engine::MeshCreator->InitSubmeshArrays(std::vector{wood, sheet}, *chunk);
   Engine::GetVoxelType(Stone).VSubmeshIndex = 1;
   chunk->SetVoxel(at, Stone, false, 0);
-  sheet->texture = std::make_shared<engine::Texture>(1, 1);  // another world, another sheet
+  sheet->texture =
+      std::make_shared<engine::Texture>(1, 1);  // another world may bring another tileset
   Generate();
   const auto& materials = chunk->Owner().Get<engine::Model>()->materials;
   ASSERT_EQ(materials.size(), 1u);
@@ -267,8 +271,8 @@ TEST_F(GreedyMeshes, SheetsAreDrawnTileByTile) {
 
 struct TileDrawing : DrawingTest {};
 
-TEST_F(TileDrawing, OneTileIsRepeatedOverAFace) {
-  // Each tile is two pixels wide; the one in the middle is red and green.
+TEST_F(TileDrawing, TheShaderRepeatsOneTileAcrossAFace) {
+  // Each tile is two pixels wide. The tile that is drawn is red and green, and the others are blue.
   auto sheet = std::make_shared<engine::Texture>(64, 64, engine::Pixel{0, 0, 255, 255});
   for (int y : {10, 11}) {
     sheet->Set(20, y, {255, 0, 0, 255});
@@ -295,7 +299,7 @@ TEST_F(TileDrawing, OneTileIsRepeatedOverAFace) {
   EXPECT_EQ(colors, "rgrgrgrg");
 }
 
-TEST_F(Meshes, ABlocksMeshIsTurnedAndMoved) {
+TEST_F(Meshes, ACustomMeshIsRotatedAndMovedToItsCell) {
   slab_->vertices[0].position = {0, 0, 1};
   Engine::GetVoxelType(Slab).moveUvsByVTexture = true;
   Engine::GetVoxelType(Slab).VTexture = {{3, 4}};
@@ -311,7 +315,7 @@ TEST_F(Meshes, ABlocksMeshIsTurnedAndMoved) {
   EXPECT_EQ(Generate().vertices.size(), 6u * 6 * 4) << "it is walled in";
 }
 
-TEST_F(Meshes, ALargeMeshHasItsOwnObject) {
+TEST_F(Meshes, ALargeCustomMeshGetsAnObjectOfItsOwn) {
   engine::Resources::MountContent();
   chunk->SetVoxel(at, Slab, false, 1);
   slab_->vertices.resize(200);
@@ -327,7 +331,7 @@ TEST_F(Meshes, ALargeMeshHasItsOwnObject) {
   EXPECT_NEAR(object.Forward().x, 1, 1e-5f);
 }
 
-TEST_F(Meshes, AMissingMeshIsNamed) {
+TEST_F(Meshes, AMissingCustomMeshIsLogged) {
   Engine::GetVoxelType(Slab).VMesh = nullptr;
   chunk->SetVoxel(at, Slab, false, 0);
   chunk->SetVoxel(beside, Stone, false, 0);
@@ -336,7 +340,7 @@ TEST_F(Meshes, AMissingMeshIsNamed) {
             log.npos);
 }
 
-TEST_F(Meshes, BoxesAreSolidByThemselvesAndOtherShapesByTheirMesh) {
+TEST_F(Meshes, OnlyBlocksThatArentBoxesNeedAMeshCollider) {
   auto hit = [&](vec3 from, vec3 direction) {
     auto hit = engine::Physics::Ray(from, direction, 20,
                                     {engine::Layer::Everything, engine::Triggers::Ignored});
@@ -349,7 +353,7 @@ TEST_F(Meshes, BoxesAreSolidByThemselvesAndOtherShapesByTheirMesh) {
   EXPECT_FALSE(shapes.mesh);
   EXPECT_EQ(hit(over, down).y, 5) << "half a cell high";
 
-  chunk->SetVoxel(at, 33, false, 0);  // a fence, that nobody jumps over
+  chunk->SetVoxel(at, 33, false, 0);  // a fence, whose collider is higher than its cell
   Generate();
   EXPECT_EQ(hit(over, down).y, 6);
   EXPECT_EQ(hit(under, engine::Up).y, 4.5f);
@@ -370,8 +374,8 @@ TEST_F(Meshes, BoxesAreSolidByThemselvesAndOtherShapesByTheirMesh) {
   EXPECT_FALSE(shapes.mesh);
 }
 
-TEST_F(Meshes, ABlueprintLooksLikeWhatBelongsThere) {
-  // The one at 4 is a slab, the others are cubes.
+TEST_F(Meshes, ABlueprintCellLooksLikeTheBlockThatBelongsThere) {
+  // The cell at x = 4 shows a slab, and the others show cubes.
   for (int x : {4, 5, 7}) chunk->SetVoxel(x, 5, 5, 1118, false, 0);
   std::map<float, int> facesOfTile;
   for (const Vertex& vertex : Generate().vertices) {

@@ -9,10 +9,10 @@
 namespace {
 using engine::Object;
 
-struct Persistent : VoxelTest {
+struct PersistentObjects : VoxelTest {
   static constexpr int Music = 7;
 
-  Persistent() { Dunmarl::ChunkManager::SpawnChunkFromServer({0, 0, 0}); }
+  PersistentObjects() { Dunmarl::ChunkManager::SpawnChunkFromServer({0, 0, 0}); }
 
   engine::Ref<Object> Place(int x) {
     Put(x, 1, 1, Music);
@@ -25,7 +25,7 @@ struct Persistent : VoxelTest {
   }
 };
 
-TEST_F(Persistent, GoesSomeTimeAfterItsBlock) {
+TEST_F(PersistentObjects, IsDestroyedSomeTimeAfterItsBlock) {
   auto object = Place(1);
   Pass(2);
   EXPECT_TRUE(object);
@@ -36,7 +36,7 @@ TEST_F(Persistent, GoesSomeTimeAfterItsBlock) {
   EXPECT_FALSE(object);
 }
 
-TEST_F(Persistent, OfTwoInOnePlaceTheOlderStays) {
+TEST_F(PersistentObjects, ASecondOneAtTheSamePositionDestroysItself) {
   auto first = Place(1);
   Frame();
   auto second = Place(1);
@@ -45,7 +45,7 @@ TEST_F(Persistent, OfTwoInOnePlaceTheOlderStays) {
   EXPECT_FALSE(second);
 }
 
-TEST_F(Persistent, MusicTakesUpTheTimeOfAnOlderNeighbour) {
+TEST_F(PersistentObjects, NewMusicSynchronisesWithAPlayingNeighbour) {
   engine::Resources::MountContent();
   Object& services = engine::CreateObject("services");
   engine::CreateObject("screens", &services).Add<Common::Managers::StateMachineManager>();

@@ -5,7 +5,7 @@
 using engine::vec3;
 namespace Standing = Dunmarl::Standing;
 
-/// Stone up to y = -1: one stands at -0.5.
+/// A world with stone up to y = -1, so that feet on the ground are at y = -0.5.
 struct StandingTest : VoxelTest {
   StandingTest() { Enter({0, 0, 0}); }
   static constexpr float Top = -0.5f;
@@ -16,7 +16,7 @@ TEST_F(StandingTest, ABodyNeedsGroundAndRoom) {
   Put(4, 0, 4, 5);   // a block
   Put(8, 1, 4, 5);   // a low roof
   Put(4, -1, 8, 0);  // a hole of one cell
-  Put(8, -1, 8, 0);  // a deep one
+  Put(8, -1, 8, 0);  // a hole of two cells
   Put(8, -2, 8, 0);
   Put(12, 0, 4, 12);  // a puddle
   struct Case {
@@ -41,7 +41,7 @@ TEST_F(StandingTest, ABodyNeedsGroundAndRoom) {
         << c.feet.x << " " << c.feet.y << " " << c.feet.z << ", wide " << c.width;
 }
 
-TEST_F(StandingTest, EachIsInItsElement) {
+TEST_F(StandingTest, ABodyFitsOnlyIntoItsOwnElement) {
   using enum Standing::Element;
   for (int y : {0, 1}) Put(4, y, 4, 12);
   EXPECT_TRUE(Standing::Fits({4, Top, 4}, {.element = Water}));
@@ -50,11 +50,11 @@ TEST_F(StandingTest, EachIsInItsElement) {
   EXPECT_FALSE(Standing::Fits({4, Top, 4}, {.element = Air}));
 }
 
-TEST_F(StandingTest, SomebodyInAWallIsSetBesideIt) {
+TEST_F(StandingTest, NearestFindsGroundBesideAWall) {
   for (int x = 2; x <= 5; ++x)
     for (int z = 2; z <= 8; ++z)
       for (int y = 0; y < 6; ++y) Put(x, y, z, 5);
-  Put(6, -1, 5, 0);  // the nearest place is a pit
+  Put(6, -1, 5, 0);  // the nearest free cell is above a pit
   Put(6, -2, 5, 0);
   Put(6, -3, 5, 0);
   const auto feet = Standing::Nearest({5, Top, 5}, person);
@@ -65,7 +65,7 @@ TEST_F(StandingTest, SomebodyInAWallIsSetBesideIt) {
   EXPECT_FALSE(Standing::Nearest({5, Top - 14, 5}, person)) << "deep in the rock";
 }
 
-TEST_F(StandingTest, TheLandscapesGroundIsFoundThroughPlants) {
+TEST_F(StandingTest, GroundBelowLooksThroughPlantsButNotThroughRoofs) {
   Put(4, 0, 4, 30);
   EXPECT_EQ(Standing::GroundBelow({4, 12, 4}), vec3(4, Top, 4));
   Put(8, 3, 4, 20);

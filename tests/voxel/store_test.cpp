@@ -19,7 +19,7 @@ struct Cells {
 };
 }  // namespace
 
-TEST(ChunkText, HoldsRunsOfEqualCells) {
+TEST(ChunkText, IsRunLengthEncoded) {
   Cells cells;
   EXPECT_EQ(cells.Text(), std::u16string({4096, 0, 4096, 0}));
   std::fill_n(cells.ids.begin(), 256, 5);
@@ -32,7 +32,7 @@ TEST(ChunkText, HoldsRunsOfEqualCells) {
   EXPECT_EQ(copy.rotations, cells.rotations);
 }
 
-TEST(ChunkText, WhatIsMissingOrForbiddenIsEmpty) {
+TEST(ChunkText, MissingAndForbiddenCellsBecomeEmpty) {
   Cells cells;
   std::ranges::fill(cells.ids, 9);
   std::ranges::fill(cells.rotations, 1);
@@ -44,7 +44,7 @@ TEST(ChunkText, WhatIsMissingOrForbiddenIsEmpty) {
   EXPECT_EQ(cells.Text(), std::u16string({4096, 0, 4096, 0}));
 }
 
-TEST(ChunkText, NoTextDoesHarm) {
+TEST(ChunkText, RandomTextsAreDecodedSafely) {
   Cells cells;
   for (int round = 0; round < 3000; ++round) {
     std::string text(engine::Random::Range(0, 60), ' ');
@@ -57,7 +57,7 @@ TEST(ChunkText, NoTextDoesHarm) {
   }
 }
 
-TEST(Region, HasOnePlaceForEachChunk) {
+TEST(Region, EachChunkHasASlotInItsRegion) {
   struct {
     Index chunk, region;
     int slot;
@@ -65,13 +65,13 @@ TEST(Region, HasOnePlaceForEachChunk) {
                {{-11, 0, 0}, {-2, 0, 0}, 10}, {{12, 0, 0}, {1, 0, 0}, 12},
                {{2, 1, 0}, {0, 0, 0}, 12},    {{9, 9, 9}, {0, 0, 0}, 999},
                {{10, 10, 10}, {1, 1, 1}, 110}};
-  for (const auto& one : cases) {
-    EXPECT_EQ(Region::GetParentRegion(one.chunk), one.region);
-    EXPECT_EQ(Region::GetChunkRegionIndex(one.chunk), one.slot) << one.chunk.ToString();
+  for (const auto& test : cases) {
+    EXPECT_EQ(Region::GetParentRegion(test.chunk), test.region);
+    EXPECT_EQ(Region::GetChunkRegionIndex(test.chunk), test.slot) << test.chunk.ToString();
   }
 }
 
-TEST(Region, IsReadBackWholeFromTooFewOrTooManySlots) {
+TEST(Region, IsReadWithTooFewOrTooManySlots) {
   Region region;
   EXPECT_EQ(region.ToText().size(), 3996u);
   region.slots[0] = std::string("a\0b", 3);
@@ -85,7 +85,7 @@ TEST(Region, IsReadBackWholeFromTooFewOrTooManySlots) {
   EXPECT_EQ(Region::FromText(ToBase64(more))->slots, region.slots);
 }
 
-/// A player who changed something at (3, 3, 3), and may leave and return.
+/// A world in which the player has changed the block at (3, 3, 3).
 class SavedWorld : public VoxelTest {
  protected:
   SavedWorld() {
@@ -105,12 +105,12 @@ class SavedWorld : public VoxelTest {
     Engine::SaveWorld();
     for (int i = 0; ChunkDataFiles::SavingChunks && i < 5000; ++i) {
       Frame();
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));  // another thread does the work
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the save runs on another thread
     }
   }
 };
 
-TEST_F(SavedWorld, IsFoundAgain) {
+TEST_F(SavedWorld, ChangesAreLoadedAfterASave) {
   Save();
   Reload();
   EXPECT_EQ(Changed(), 5);
@@ -121,7 +121,7 @@ TEST_F(SavedWorld, IsFoundAgain) {
   EXPECT_EQ(Changed(), 1);
 }
 
-TEST_F(SavedWorld, AChangedChunkComesBackAsItWentEvenUnsaved) {
+TEST_F(SavedWorld, UnsavedChangesSurviveUnloadingTheChunk) {
   Enter({20, 0, 0});
   EXPECT_FALSE(ChunkAt(0, 0, 0));
   Enter({0, 0, 0});
@@ -134,7 +134,7 @@ TEST_F(SavedWorld, AnUnchangedChunkIsNotStored) {
   EXPECT_FALSE(ChunkDataFiles::GetChunkData({0, 0, 0}).empty());
 }
 
-TEST_F(SavedWorld, ASaveThatIsCutShortLeavesTheLastOneAndStopsNothing) {
+TEST_F(SavedWorld, AnInterruptedSaveKeepsTheLastOneAndAllowsANewOne) {
   Save();
   auto stored = folders.worlds;
   Change(1);
@@ -147,10 +147,10 @@ TEST_F(SavedWorld, ASaveThatIsCutShortLeavesTheLastOneAndStopsNothing) {
   EXPECT_NE(folders.worlds, stored);
 }
 
-TEST_F(SavedWorld, ChangesMadeDuringASaveAreInTheNextOne) {
+TEST_F(SavedWorld, ChangesMadeDuringASaveAreStoredByTheNextOne) {
   Engine::SaveWorld();
   Put(3, 3, 3, 1);
-  Engine::SaveWorldInstant();  // overtakes the first one
+  Engine::SaveWorldInstant();  // finishes before the first save
   auto stored = folders.worlds;
   for (int i = 0; i < 20; ++i) Frame();
   EXPECT_EQ(folders.worlds, stored);
@@ -158,7 +158,7 @@ TEST_F(SavedWorld, ChangesMadeDuringASaveAreInTheNextOne) {
   EXPECT_EQ(Changed(), 1);
 }
 
-TEST_F(SavedWorld, StaysItselfWhenAnotherWorldIsChosen) {
+TEST_F(SavedWorld, SavesGoToTheLoadedWorldAfterAnotherIsChosen) {
   folders.seeds["second"] = 77;
   Engine::SaveWorld();
   folders.current = "second";
@@ -177,7 +177,7 @@ TEST_F(SavedWorld, StaysItselfWhenAnotherWorldIsChosen) {
   EXPECT_EQ(Changed(), 1);
 }
 
-TEST_F(SavedWorld, KeepsARegionThatCantBeRead) {
+TEST_F(SavedWorld, ADamagedRegionIsBackedUp) {
   Save();
   folders.worlds["first"]["0,0,0"] = "?";
   Reload();
@@ -189,7 +189,7 @@ TEST_F(SavedWorld, KeepsARegionThatCantBeRead) {
   EXPECT_EQ(Changed(), 5);
 }
 
-TEST_F(SavedWorld, StoresItsSeedWhenItIsDrawn) {
+TEST_F(SavedWorld, ANewSeedIsStoredAtOnce) {
   Engine::ResetWorld();
   folders.seeds.clear();
   int seed = Engine::WorldSeed();
@@ -197,7 +197,7 @@ TEST_F(SavedWorld, StoresItsSeedWhenItIsDrawn) {
   EXPECT_EQ(Engine::WorldSeed(), seed);
 }
 
-TEST_F(SavedWorld, StoresOpenDoorsClosed) {
+TEST_F(SavedWorld, OpenDoorsAreStoredClosed) {
   VoxelInfo door = Cell(4, 4, 4);
   door.chunk->SetVoxel(door.index, 5, true, 1);
   EXPECT_FALSE(door.chunk->OpenDoor(door.rawIndex()));
@@ -208,7 +208,7 @@ TEST_F(SavedWorld, StoresOpenDoorsClosed) {
 
   door = Cell(4, 4, 4);
   door.chunk->OpenDoor(door.rawIndex());
-  door.chunk->SetVoxel(door.index, 25, true, 3);  // something else stands there now
+  door.chunk->SetVoxel(door.index, 25, true, 3);  // replaces the open door by another block
   Save();
   Reload();
   EXPECT_EQ(Cell(4, 4, 4).GetVoxelRotation(), 3);

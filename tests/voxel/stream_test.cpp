@@ -5,29 +5,29 @@
 
 using namespace Dunmarl;
 
-TEST_F(VoxelTest, ChunksComeAroundThePlayerWithTheirNeighbours) {
+TEST_F(VoxelTest, ChunksLoadAroundThePlayerWithTheirNeighbours) {
   Enter({0, 0, 0});
   auto meshed = [](int x, int y, int z) { return ChunkAt(x, y, z) && !ChunkAt(x, y, z)->Fresh; };
   EXPECT_TRUE(meshed(3, 0, 0));
   EXPECT_TRUE(meshed(0, 3, 0));
   EXPECT_FALSE(meshed(3, 0, 1));
   EXPECT_FALSE(meshed(0, 4, 0));
-  EXPECT_TRUE(ChunkAt(0, 4, 0)) << "for its cells";
+  EXPECT_TRUE(ChunkAt(0, 4, 0)) << "its cells are needed, but no mesh";
   EXPECT_EQ(ChunkManager::Chunks.size(), 401u);
   EXPECT_EQ(std::ranges::count_if(ChunkManager::Chunks, [](auto& c) { return !c.second->Fresh; }),
             203);
 }
 
-TEST_F(VoxelTest, FarChunksGo) {
+TEST_F(VoxelTest, FarChunksAreUnloaded) {
   Enter({0, 0, 0});
   Enter({-1, 0, 0});
-  EXPECT_TRUE(ChunkAt(3, 0, 0)) << "4 away, and was told of";
+  EXPECT_TRUE(ChunkAt(3, 0, 0)) << "4 chunks away, and already spawned";
   EXPECT_TRUE(ChunkAt(4, 0, 0) == nullptr || !ChunkAt(4, 0, 0)->Spawned);
   Enter({-2, 0, 0});
   EXPECT_FALSE(ChunkAt(3, 0, 0));
 }
 
-TEST_F(VoxelTest, WhileTheGameIsPausedTheFarChunksWait) {
+TEST_F(VoxelTest, FarChunksLoadOnlyAfterAPause) {
   engine::Clock::SetScale(0);
   Enter({0, 0, 0});
   EXPECT_FALSE(ChunkAt(3, 0, 0));
@@ -44,7 +44,7 @@ class SlowMachine : public engine::Component {
 };
 }  // namespace
 
-TEST_F(VoxelTest, ChunksComeEvenWhenNoFrameIsInTime) {
+TEST_F(VoxelTest, ChunksLoadEvenAtALowFrameRate) {
   engine::Clock::UseRealTime();
   object->Add<SlowMachine>();
   Enter({0, 0, 0});
@@ -52,7 +52,7 @@ TEST_F(VoxelTest, ChunksComeEvenWhenNoFrameIsInTime) {
   EXPECT_FALSE(ChunkAt(0, 0, 0)->Fresh);
 }
 
-TEST_F(VoxelTest, OthersAreToldWhenAChunkStandsOnAnotherOneAndWhenItGoes) {
+TEST_F(VoxelTest, AChunkIsReportedOnceTheChunkBelowItIsLoaded) {
   std::multiset<Index> came, went;
   ChunkManager::ChunkSpawned.Add(*manager, [&](Chunk& chunk) { came.insert(chunk.ChunkIndex); });
   ChunkManager::ChunkDespawned.Add(*manager, [&](Chunk& chunk) { went.insert(chunk.ChunkIndex); });
@@ -68,7 +68,7 @@ TEST_F(VoxelTest, OthersAreToldWhenAChunkStandsOnAnotherOneAndWhenItGoes) {
   EXPECT_EQ(went, came);
 }
 
-TEST_F(VoxelTest, AChunkOfCellsAloneGoesAfterItsTime) {
+TEST_F(VoxelTest, AChunkWithoutAMeshIsUnloadedAfterItsTimeout) {
   StartWorld([](Engine& engine) { engine.lChunkTimeout = 0.5f; });
   ChunkManager::SpawnChunkFromServer({0, 0, 0});
   Pass(0.4);
@@ -78,7 +78,7 @@ TEST_F(VoxelTest, AChunkOfCellsAloneGoesAfterItsTime) {
 }
 
 namespace {
-/// Writes down which chunks get a mesh.
+/// The chunks for which TestMesher was asked to build a mesh.
 std::vector<Index> meshed;
 class TestMesher : public engine::Component, public IMeshCreator {
  public:
@@ -90,7 +90,7 @@ class TestMesher : public engine::Component, public IMeshCreator {
 };
 }  // namespace
 
-TEST_F(VoxelTest, AMeshIsMadeAnewWhenItsChangedOrAMissingNeighbourCame) {
+TEST_F(VoxelTest, AMeshIsRebuiltAfterAChangeOrWhenANeighbourLoads) {
   Engine::MeshCreator = object->Add<TestMesher>();
   manager->StartChunkSpawning();
   Chunk& chunk = ChunkManager::SpawnChunkFromServer({0, 0, 0});

@@ -22,7 +22,7 @@ constexpr int Side = 16, Seed = 4711;
 constexpr int Water = 12, Dirt = 1, Stone = 5, Grass = 2, Sand = 101, Snow = 41, Road = 771,
               Line = 772, Ice = 1555, Bridge = 74, Spawner = 262, Chest = 1277;
 
-/// Ground of a shape that the test decides.
+/// A terrain generator whose ground height is set by the test.
 class Shaped : public CommonTerrainGenerator {
  public:
   std::function<int(int x, int z)> height = [](int, int) { return 20; };
@@ -33,8 +33,8 @@ class Shaped : public CommonTerrainGenerator {
   }
 };
 
-/// Chunks side by side, made in the order in which they are asked for.
-class Land : public EngineTest {
+/// Generates chunks when they are first read, and links them to their neighbours.
+class TerrainTest : public EngineTest {
  protected:
   template <class Generator>
   Generator& Make() {
@@ -42,21 +42,22 @@ class Land : public EngineTest {
     generator = &made;
     return made;
   }
-  /// Nothing but the ground.
+  /// Creates a generator without trees, flowers, animals and chests.
   Shaped& MakeBare() {
     auto& made = Make<Shaped>();
     made.trees.placeProbability = made.flowers.placeFlowerProbability = 0;
     made.animals.placeProbability = made.chests.placeProbability = 0;
     return made;
   }
-  ChunkCells& ChunkAt(Index place) {
-    auto [found, isNew] = chunks.try_emplace({place.x, place.y, place.z});
+  ChunkCells& ChunkAt(Index index) {
+    auto [found, isNew] = chunks.try_emplace({index.x, index.y, index.z});
     ChunkCells& chunk = found->second;
     if (!isNew) return chunk;
-    chunk.Reset(place, Side);
+    chunk.Reset(index, Side);
     for (Direction face : Faces) {
-      Index near = place.GetAdjacentIndex(face);
-      if (auto other = chunks.find({near.x, near.y, near.z}); other != chunks.end())
+      Index neighborIndex = index.GetAdjacentIndex(face);
+      if (auto other = chunks.find({neighborIndex.x, neighborIndex.y, neighborIndex.z});
+          other != chunks.end())
         chunk.Link(face, other->second);
     }
     generator->GenerateVoxelData(Seed, chunk);
@@ -64,23 +65,23 @@ class Land : public EngineTest {
   }
   int At(int x, int y, int z) {
     auto chunk = [](int cell) { return cell >= 0 ? cell / Side : (cell + 1) / Side - 1; };
-    Index place{chunk(x), chunk(y), chunk(z)};
-    return ChunkAt(place).GetVoxelSimple(x - place.x * Side, y - place.y * Side,
-                                         z - place.z * Side);
+    Index index{chunk(x), chunk(y), chunk(z)};
+    return ChunkAt(index).GetVoxelSimple(x - index.x * Side, y - index.y * Side,
+                                         z - index.z * Side);
   }
 
   engine::Ref<CommonTerrainGenerator> generator;
   std::map<std::array<int, 3>, ChunkCells> chunks;
 };
 
-TEST_F(Land, IsTheSameOnEveryMachine) {
+TEST_F(TerrainTest, GroundHeightsAreTheSameOnEveryMachine) {
   Make<CommonTerrainGenerator>();
   std::vector<int> heights;
   for (int i = -3; i < 3; ++i) heights.push_back(generator->GroundAt(Seed, 83 * i, 59 * i).surface);
   EXPECT_EQ(heights, (std::vector{43, 56, 29, 36, 46, 37}));
 }
 
-TEST_F(Land, GoesOnAcrossTheBordersOfChunks) {
+TEST_F(TerrainTest, GroundContinuesAcrossChunkBorders) {
   Make<CommonTerrainGenerator>();
   for (int x = -20; x < 20; ++x)
     for (int z : {-17, -16, -1, 0, 15, 16}) {
@@ -92,7 +93,7 @@ TEST_F(Land, GoesOnAcrossTheBordersOfChunks) {
     }
 }
 
-TEST_F(Land, HasLayersThatDependOnItsHeight) {
+TEST_F(TerrainTest, BlockLayersDependOnTheHeightOfTheGround) {
   MakeBare().height = [](int x, int) { return std::array{8, 12, 13, 14, 57, 58}[(x & 15) / 3]; };
   struct {
     int x, surface, top, above;
@@ -109,7 +110,7 @@ TEST_F(Land, HasLayersThatDependOnItsHeight) {
   EXPECT_EQ(At(0, -40, 0), Stone);
 }
 
-TEST_F(Land, AFlatOneIsDirtUpToSeven) {
+TEST_F(TerrainTest, FlatTerrainIsDirtUpToHeightSeven) {
   Make<FlatTerrainGenerator>();
   for (int x : {-17, 0, 40}) {
     for (int y : {-20, 0, 7}) EXPECT_EQ(At(x, y, x), Dirt) << x << ' ' << y;
@@ -118,7 +119,7 @@ TEST_F(Land, AFlatOneIsDirtUpToSeven) {
   }
 }
 
-TEST_F(Land, AFrozenSeaHasHoles) {
+TEST_F(TerrainTest, AFrozenSeaHasAirHoles) {
   auto& made = MakeBare();
   made.height = [](int, int) { return 5; };
   made.ice = {true, 0.5f};
@@ -128,14 +129,14 @@ TEST_F(Land, AFrozenSeaHasHoles) {
   EXPECT_EQ(At(3, 10, 3), Water);
 }
 
-/// Streets through every chunk along x, none along z, or both.
-TEST_F(Land, StreetsAreLevel) {
+/// Every chunk has a street along x and one along z.
+TEST_F(TerrainTest, StreetsCrossSeaAndHillsAtOneLevel) {
   auto& made = MakeBare();
   made.height = [](int x, int) { return x < 0 ? 5 : 40; };
   made.generateStreets = true;
   made.streets.minStreetProbability = made.streets.maxStreetProbability = 1;
   made.streets.carProbability = 1;
-  for (int x : {-5, 5}) {  // over the sea, through the hill
+  for (int x : {-5, 5}) {  // over the sea, and through a hill
     EXPECT_EQ(At(x, 14, 5), Road) << x;
     EXPECT_EQ(At(x, 14, 8), Line) << x;
     EXPECT_EQ(At(x, 15, 5), Spawner) << x;
@@ -147,7 +148,7 @@ TEST_F(Land, StreetsAreLevel) {
   EXPECT_EQ(At(-6, 13, 3), 0);
 }
 
-TEST_F(Land, AllChunksOfARowAgreeOnItsStreet) {
+TEST_F(TerrainTest, AllChunksOfARowHaveTheSameStreet) {
   Make<CommonTerrainGenerator>().generateStreets = true;
   int streets = 0;
   for (int row = -500; row < 500; ++row) {
@@ -161,7 +162,7 @@ TEST_F(Land, AllChunksOfARowAgreeOnItsStreet) {
   EXPECT_LT(streets, 60);
 }
 
-TEST_F(Land, OnlyHollowsOfSomeSizeAreLakes) {
+TEST_F(TerrainTest, OnlyLargeHollowsBecomeLakes) {
   auto& made = MakeBare();
   made.fastWater = false;
   made.height = [](int x, int z) {
@@ -178,7 +179,7 @@ TEST_F(Land, OnlyHollowsOfSomeSizeAreLakes) {
   EXPECT_EQ(At(13, 12, 1), 0);
 }
 
-TEST_F(Land, ALakeGoesAroundAChunkThatIsMissing) {
+TEST_F(TerrainTest, ALakeFillsAroundAMissingChunk) {
   auto& made = MakeBare();
   made.fastWater = false;
   made.height = [](int x, int z) {
@@ -189,7 +190,7 @@ TEST_F(Land, ALakeGoesAroundAChunkThatIsMissing) {
   for (auto [x, z] : {std::pair(5, 2), {5, 20}, {20, 25}}) EXPECT_EQ(At(x, 11, z), Water) << x;
 }
 
-TEST_F(Land, AnOpenedChestNeverComesBack) {
+TEST_F(TerrainTest, AnOpenedChestIsNotGeneratedAgain) {
   struct : Chests {
     bool CanPutChestThere(const std::string& cell) override { return cell != "0,0,0|0,1,0|3,4,3"; }
   } opened;
@@ -210,7 +211,7 @@ struct Tree : testing::TestWithParam<TreeType> {
   }
   int Count(int id) const { return int(std::ranges::count(chunk.VoxelData, id)); }
 };
-INSTANTIATE_TEST_SUITE_P(OfAllKinds, Tree,
+INSTANTIATE_TEST_SUITE_P(AllKinds, Tree,
                          testing::Values(TreeType::OAK, TreeType::PALM, TreeType::CACTUS,
                                          TreeType::COCONUT_PALM, TreeType::SAVANNAH_TREE),
                          [](const auto& test) { return testing::PrintToString(test.param); });
@@ -225,7 +226,7 @@ TEST_P(Tree, HasATrunkAndLeavesAndNothingBelow) {
     for (int z = 0; z < Side; ++z) EXPECT_EQ(chunk.GetVoxel(x, 0, z), 0);
 }
 
-TEST_P(Tree, StaysInItsChunkWhateverItsSize) {
+TEST_P(Tree, StaysInItsChunkAtAnySize) {
   ChunkCells right({1, 0, 0}, Side), above({0, 1, 0}, Side);
   chunk.Link(Direction::right, right);
   chunk.Link(Direction::up, above);
@@ -248,7 +249,7 @@ TEST(DefaultTree, GetsNarrowerTowardsTheTop) {
   EXPECT_EQ(chunk.GetVoxel(8, 10, 8), 9);
 }
 
-TEST(PalmOfABlueprint, ReachesIntoTheNextChunk) {
+TEST(BlueprintPalm, ReachesIntoTheNextChunk) {
   auto palm = std::make_shared<BlueprintData>(10, 2, 1);
   std::ranges::fill(palm->voxelsArray, 77);
   engine::Resources::AddToCache(typeid(BlueprintData), "Blueprints/Palm", palm);
@@ -264,7 +265,7 @@ TEST(PalmOfABlueprint, ReachesIntoTheNextChunk) {
 
 struct CityFolders : WorldFolders {
   std::map<std::string, std::string> cities;
-  bool isDamaged = false;  // the file can't even be decoded
+  bool isDamaged = false;  // LoadCities throws, as if the file couldn't be decoded
   std::optional<std::string> LoadCities(const std::string& path) override {
     if (isDamaged) throw std::runtime_error("damaged");
     return cities.contains(path) ? std::optional(cities[path]) : std::nullopt;
@@ -274,14 +275,14 @@ struct CityFolders : WorldFolders {
   }
 };
 
-class Cities : public Land {
+class Cities : public TerrainTest {
  protected:
   Cities() {
     Engine::WorldPath = "world";
     Engine::ResetWorld();  // forgets the seed of an earlier test
     Begin();
   }
-  /// As when the world is loaded again.
+  /// Creates the terrain generator and the CityManager, as when the world is loaded.
   void Begin() {
     if (generator) engine::DestroyNow(&generator->Owner());
     Make<BuildingTerrainGenerator>().terrainHeightRamp = engine::Curve::Line(0, 20, 79, 20);
@@ -299,7 +300,7 @@ class Cities : public Land {
   engine::Ref<CityManager> manager;
 };
 
-TEST_F(Cities, StandAtTheSamePlacesInAllWorlds) {
+TEST_F(Cities, AreAtTheSamePositionsInAllWorlds) {
   const auto& cities = manager->Cities();
   ASSERT_EQ(cities.size(), 16u);
   EXPECT_EQ(cities[0].index, Index(5, 0, 5));
@@ -320,7 +321,7 @@ TEST_F(Cities, KeepTheirBuildingsWhenTheWorldIsLoadedAgain) {
   EXPECT_TRUE(ToCompactJSON(manager->Cities()) != drawn);
 }
 
-TEST_F(Cities, AreLevelAndFullOfHousesThatDoNotMeet) {
+TEST_F(Cities, AreLevelAndTheirHousesDontOverlap) {
   int walls = 0;
   for (int x = 4 * Side; x < 7 * Side; ++x)
     for (int z = 5 * Side; z < 6 * Side; ++z) {
@@ -338,7 +339,7 @@ TEST_F(Cities, AreLevelAndFullOfHousesThatDoNotMeet) {
   EXPECT_EQ(walls, cells);
 }
 
-TEST_F(Cities, ATowerIsWholeWhicheverChunkComesFirst) {
+TEST_F(Cities, ATowerIsCompleteInAnyOrderOfChunks) {
   auto tower = std::make_shared<BlueprintData>(3, 40, 3);
   std::ranges::fill(tower->voxelsArray, 22);
   tower->path = "Tower of the test";
@@ -353,7 +354,7 @@ TEST_F(Cities, ATowerIsWholeWhicheverChunkComesFirst) {
   }
 }
 
-TEST_F(Cities, StreetsGoThroughThemAndNotThroughHouses) {
+TEST_F(Cities, StreetsReplaceTheHousesInTheirChunks) {
   generator->generateStreets = true;
   generator->streets.streetLevel = 17;
   generator->streets.minStreetProbability = generator->streets.maxStreetProbability = 1;
@@ -363,7 +364,7 @@ TEST_F(Cities, StreetsGoThroughThemAndNotThroughHouses) {
   }
 }
 
-TEST_F(Cities, ADamagedTextIsReplaced) {
+TEST_F(Cities, DamagedCityRecordsAreReplaced) {
   const std::string good = ToCompactJSON(manager->Cities());
   auto with = [&](const std::string& from, const std::string& to) {
     std::string text = good;
@@ -389,7 +390,7 @@ TEST_F(Cities, ADamagedTextIsReplaced) {
 
 // ---- Texts --------------------------------------------------------------------------------------
 
-TEST(Blueprint, IsATextOfRuns) {
+TEST(Blueprint, IsRunLengthEncoded) {
   std::u16string numbers{1, 2, 2, 2, 5, 1, 0, 1, 7, 3, 0, 1, 1};
   std::string text = engine::Utf::To8(numbers);
   auto data = BlueprintData::Deserialize(text);
@@ -399,7 +400,7 @@ TEST(Blueprint, IsATextOfRuns) {
   EXPECT_EQ(data->Serialize(), text);
 }
 
-TEST(Blueprint, IsAskedFromItsMiddle) {
+TEST(Blueprint, GetVoxelCountsFromTheMiddleCell) {
   BlueprintData odd(3, 1, 3), even(4, 4, 4);
   for (auto* data : {&odd, &even})
     for (std::size_t i = 0; i < data->voxelsArray.size(); ++i) data->voxelsArray[i] = i + 1;
@@ -416,14 +417,14 @@ TEST(Blueprint, IsAskedFromItsMiddle) {
   EXPECT_EQ(rotation, 3);
 }
 
-TEST(Blueprint, ADamagedTextIsNone) {
+TEST(Blueprint, ADamagedTextIsRejected) {
   for (const std::u16string& numbers :
        {std::u16string{}, std::u16string{1, 1}, std::u16string{60000, 60000, 60000, 1, 1},
         std::u16string{2, 2, 2, 8, 5, 7, 0}, std::u16string{1, 1, 1, 0, 0, 0}})
     EXPECT_FALSE(BlueprintData::Deserialize(engine::Utf::To8(numbers))) << numbers.size();
 }
 
-TEST_F(Land, ItsSettingsAreStoredWithAWorld) {
+TEST_F(TerrainTest, TerrainSettingsCanBeStoredAndApplied) {
   auto& from = Make<CommonTerrainGenerator>();
   from.terrainHeightRamp = {{{0, 7, 0, 1}, {79, 30, 2, 0}}};
   from.trees.treeConfigs = {{TreeType::CACTUS, 3, 121, 121, 0}};
@@ -442,7 +443,8 @@ TEST_F(Land, ItsSettingsAreStoredWithAWorld) {
 TEST_F(VoxelTest, TheTestWorldShowsEveryBlock) {
   ChunkCells chunk({-2, 0, 0}, Side);
   Engine::TerrainGenerator->Generate(chunk, true);
-  EXPECT_EQ(chunk.GetVoxel(4, 12, 0), 1);  // at x -28, where the second category begins
+  EXPECT_EQ(chunk.GetVoxel(4, 12, 0),
+            1);  // the world position x = -28, where the second category begins
   EXPECT_EQ(chunk.GetVoxel(0, 12, 0), 2);
   EXPECT_EQ(chunk.GetVoxel(4, 12, 4), 30);
   EXPECT_EQ(chunk.GetVoxelRotation(4, 12, 4), 2);
@@ -452,7 +454,7 @@ TEST_F(VoxelTest, TheTestWorldShowsEveryBlock) {
             Side * Side * 9 + 3);
 }
 
-TEST_F(VoxelTest, AChunkThatNobodyStoredGrowsAgainAsItWas) {
+TEST_F(VoxelTest, AnUnstoredChunkIsGeneratedTheSameWayAgain) {
   auto& land = engine::CreateObject("Engine").Add<CommonTerrainGenerator>();
   auto grow = [&](Index place) {
     ChunkCells chunk(place, Side);
@@ -467,7 +469,7 @@ TEST_F(VoxelTest, AChunkThatNobodyStoredGrowsAgainAsItWas) {
 
 // ---- The game's own landscapes ------------------------------------------------------------------
 
-TEST_F(Land, OfTheGameIsMadeOfBlocksThatThereAre) {
+TEST_F(TerrainTest, TheGamesLandscapesUseOnlyExistingBlocks) {
   engine::Resources::MountContent();
   std::set<int> known;
   for (const auto& file : engine::LoadAll<BlockFile>("blocks"))
@@ -486,15 +488,15 @@ TEST_F(Land, OfTheGameIsMadeOfBlocksThatThereAre) {
   }
 }
 
-/// Two chunks that know nothing of each other hold the two halves of a tree.
-TEST_F(Land, ATreeGoesOnInTheNextChunk) {
+/// The chunks aren't linked, so each of them must generate its own part of a tree.
+TEST_F(TerrainTest, ATreeContinuesInTheNextChunk) {
   auto& made = Make<CountrysideGenerator>();
   made.terrainHeightRamp = engine::Curve::Line(0, 20, 79, 20);
   made.hilliness = made.bumps = 0;
   made.flowers = {0, 0, 0, {}};
   made.treesInMeadows = made.treesInWoods = 0.2f;
   made.plants = {{.shape = Shape::Round, .trunk = 6, .leaves = 9, .lowest = 9, .highest = 9}};
-  std::map<std::array<int, 3>, int> cells;  // of trunks and leaves
+  std::map<std::array<int, 3>, int> cells;  // the block ids of trunks and leaves, by world position
   for (int i = 0; i < 32; ++i) {
     ChunkCells chunk({i % 4, 1 + i / 16, i / 4 % 4}, Side);
     made.GenerateVoxelData(Seed, chunk);
@@ -518,8 +520,8 @@ TEST_F(Land, ATreeGoesOnInTheNextChunk) {
   EXPECT_GT(across, 0);
 }
 
-/// Houses stand on it and animals walk on it; what somebody built is left alone.
-TEST_F(VoxelTest, OnlyWhatTheLandscapeMadeIsGround) {
+/// IsGround tells generated ground, such as rock and streets, from blocks that players placed.
+TEST_F(VoxelTest, OnlyGeneratedBlocksCountAsGround) {
   constexpr int Granite = 16, Cobble = 7;
   engine::Resources::MountContent();
   const auto savannah = engine::Load<engine::Template>("terrain/savannah");
@@ -538,8 +540,9 @@ TEST_F(VoxelTest, OnlyWhatTheLandscapeMadeIsGround) {
   EXPECT_LT(rocks, 1600);
 }
 
-/// Only what players changed is stored of a world: the rest must grow for ever as it grew first.
-TEST_F(VoxelTest, TheFirstWorldsKeepTheirLand) {
+/// Only chunks that players changed are stored, so this landscape must always generate the same
+/// blocks.
+TEST_F(VoxelTest, TheStandardLandscapeNeverChanges) {
   engine::Resources::MountContent();
   folders.seeds["first"] = Seed;
   auto land = engine::Load<engine::Template>("terrain/standard")->Get<CommonTerrainGenerator>();

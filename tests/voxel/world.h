@@ -7,7 +7,7 @@
 #include "voxel/core/engine.h"
 #include "voxel/types/block_file.h"
 
-/// Stone below y = 0, air from there on.
+/// Generates stone below y = 0 and air above.
 class TestGround : public Dunmarl::TerrainGenerator {
  public:
   DESCRIBE(TestGround, Dunmarl::TerrainGenerator)
@@ -17,7 +17,7 @@ class TestGround : public Dunmarl::TerrainGenerator {
 };
 REGISTER_COMPONENT(TestGround)
 
-/// Worlds in memory.
+/// Stores worlds in memory.
 struct TestFolders : Dunmarl::WorldFolders {
   std::string current = "first";
   std::map<std::string, std::map<std::string, std::string>> worlds;
@@ -43,7 +43,8 @@ class VoxelTest : public EngineTest {
  protected:
   VoxelTest() { StartWorld(); }
 
-  /// Begins anew, as when the world's scene is loaded again.
+  /// Creates the world's scene, as when the world is loaded. `prepare` can change the Engine's
+  /// settings.
   void StartWorld(const std::function<void(Dunmarl::Engine&)>& prepare = {}) {
     if (object) engine::DestroyNow(object);
     object = engine::CreateObject("Engine");
@@ -57,7 +58,7 @@ class VoxelTest : public EngineTest {
     if (prepare) prepare(engine);
     object->SetActive(true);
   }
-  /// The player arrives in a chunk.
+  /// Loads the chunks around a chunk index, as when the player arrives there.
   void Enter(Dunmarl::Index chunk) {
     manager->StartChunkSpawning();
     Dunmarl::ChunkManager::SpawnChunks(chunk);

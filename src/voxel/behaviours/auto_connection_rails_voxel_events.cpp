@@ -51,17 +51,17 @@ bool AutoConnectionRailsVoxelEvents::CheckTopBottomVoxels(const VoxelInfo& cell)
 
 bool AutoConnectionRailsVoxelEvents::CheckIfNotLockedVoxel(const VoxelInfo& cell) const {
   return std::ranges::none_of(Levels, [&](int level) {
-    return std::ranges::any_of(neighborIndexes(cell, level), [&](const VoxelInfo& near) {
-      return near.GetVoxel() == blockConnectionsID.back();
+    return std::ranges::any_of(neighborIndexes(cell, level), [&](const VoxelInfo& neighbor) {
+      return neighbor.GetVoxel() == blockConnectionsID.back();
     });
   });
 }
 
 std::uint16_t AutoConnectionRailsVoxelEvents::GetNextElement(std::uint16_t id) const {
   if (canSwitchTo.size() < 2) return id;
-  auto place = std::ranges::find(canSwitchTo, id);
-  if (place == canSwitchTo.end()) return canSwitchTo[1];
-  return ++place == canSwitchTo.end() ? canSwitchTo.front() : *place;
+  auto next = std::ranges::find(canSwitchTo, id);
+  if (next == canSwitchTo.end()) return canSwitchTo[1];
+  return ++next == canSwitchTo.end() ? canSwitchTo.front() : *next;
 }
 
 bool AutoConnectionRailsVoxelEvents::OnBlockPlace(const VoxelInfo& cell) {

@@ -2,10 +2,10 @@
 
 namespace Dunmarl {
 
-/// Pipes to slide down through. They go on like rails, but don't branch.
+/// The behaviour of pipes that players slide through. They connect like rails, but don't branch.
 class AutoConnectionSlidePipeVoxelEvents : public AutoConnectionRailsVoxelEvents {
  public:
-  /// A pipe that would have so many neighbours gets no new one.
+  /// A pipe can't be placed where a pipe next to it would then have this many neighbours.
   int limit = 3;
   DESCRIBE(AutoConnectionSlidePipeVoxelEvents, AutoConnectionRailsVoxelEvents, limit)
 
@@ -19,8 +19,8 @@ class AutoConnectionSlidePipeVoxelEvents : public AutoConnectionRailsVoxelEvents
   }
   bool CanBePlaced(const VoxelInfo& cell) const {
     for (int level : {-1, 0, 1})
-      for (const VoxelInfo& near : neighborIndexes(cell, level))
-        if (IsOfFamily(near) && GetConnectionInfo(near) >= limit) return false;
+      for (const VoxelInfo& neighbor : neighborIndexes(cell, level))
+        if (IsOfFamily(neighbor) && GetConnectionInfo(neighbor) >= limit) return false;
     return true;
   }
 };

@@ -66,8 +66,8 @@ void AutoConnectionVoxelEvents::Connect(ChunkCells& cells) {
 }
 
 void AutoConnectionVoxelEvents::UpdateConnections(const VoxelInfo& cell, int level) {
-  for (const VoxelInfo& near : neighborIndexes(cell, level))
-    if (IsOfFamily(near)) CheckNeighborConnection(near);
+  for (const VoxelInfo& neighbor : neighborIndexes(cell, level))
+    if (IsOfFamily(neighbor)) CheckNeighborConnection(neighbor);
 }
 
 void AutoConnectionVoxelEvents::SetShape(const VoxelInfo& cell, std::size_t shape,

@@ -7,14 +7,14 @@
 namespace Dunmarl {
 
 namespace {
-constexpr float DROP_RANGE = 1.5f;
+constexpr float DROP_RANGE = 1.5f;  // units to each side
 
-/// A block that lets items fall out, as another behaviour does beside. Where nobody takes them up,
-/// none fall: they would lie there for ever.
+/// Adds random item drops to the block behaviour `Other`. Nothing drops in game modes in which the
+/// player can't collect items.
 template <class Other>
 class Lootable : public Other {
  public:
-  std::uint16_t lootId = 0;  // a block whose type is a CollectibleVoxel
+  std::uint16_t lootId = 0;  // the id of the dropped item, a CollectibleVoxel
   float probabilityPercent = 100;
   int quantityMin = 0, quantityMax = 10;
   DESCRIBE(Lootable, Other, lootId, probabilityPercent, quantityMin, quantityMax)
@@ -25,7 +25,7 @@ class Lootable : public Other {
   }
 
  protected:
-  virtual float Height() const { return 0.45f; }  // above the cell
+  virtual float Height() const { return 0.45f; }  // of the items above the cell's centre, in units
 
  private:
   void DropLoot(const VoxelInfo& cell) const {

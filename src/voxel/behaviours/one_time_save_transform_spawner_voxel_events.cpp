@@ -22,7 +22,7 @@ void OneTimeSaveTransformSpawnerVoxelEvents::OnBlockRebuilded(Chunk& chunk, int 
   VoxelInfo cell({x, y, z}, chunk);
   std::string identifier = GetIdentifier(cell);
   if (engine::Store::GetInt(identifier) == 1)
-    cell.SetVoxel(0, true);  // the game ended before a save
+    cell.SetVoxel(0, true);  // its object exists, but the emptied cell wasn't saved
   else if (templateToSpawn && waiting_.insert(identifier).second)
     StartRoutine(SpawnLater(cell.Position(), cell.GetVoxel(), identifier));
 }
@@ -37,7 +37,8 @@ engine::Routine OneTimeSaveTransformSpawnerVoxelEvents::SpawnLater(engine::vec3 
   co_await engine::Seconds(5);
   waiting_.erase(identifier);
   VoxelInfo cell = Engine::PositionToVoxelInfo(position);
-  if (cell.GetVoxel() != block || GetIdentifier(cell) != identifier) co_return;  // dug or far away
+  if (cell.GetVoxel() != block || GetIdentifier(cell) != identifier)
+    co_return;  // it was dug or unloaded meanwhile
   engine::Log::Info("spawning: ", templateToSpawn->Prototype().Name());
   engine::Store::Transaction([&] {
     SpawnInWorld(*templateToSpawn, cell, position + spawnPositionOffset, Turn(cell), block);
@@ -46,7 +47,7 @@ engine::Routine OneTimeSaveTransformSpawnerVoxelEvents::SpawnLater(engine::vec3 
   cell.SetVoxel(0, true);
 }
 
-/// Puts a train onto the rails below, along them.
+/// Spawns a train that faces along the rails below the block.
 class TrainSpawnerVoxelEvents : public OneTimeSaveTransformSpawnerVoxelEvents {
  public:
   DESCRIBE(TrainSpawnerVoxelEvents, OneTimeSaveTransformSpawnerVoxelEvents)

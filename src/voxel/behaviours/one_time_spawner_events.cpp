@@ -12,7 +12,7 @@ namespace Dunmarl {
 
 REGISTER_COMPONENT(OneTimeSpawnerEvents)
 
-std::optional<engine::vec3> OneTimeSpawnerEvents::FindPlace(const VoxelInfo& cell) const {
+std::optional<engine::vec3> OneTimeSpawnerEvents::FindSpawnPosition(const VoxelInfo& cell) const {
   return cell.Position();
 }
 
@@ -20,32 +20,34 @@ bool OneTimeSpawnerEvents::OnBlockPlace(const VoxelInfo& cell) {
   std::uint16_t block = cell.GetVoxel();
   const engine::quat turn = engine::FromEuler({0, cell.GetVoxelFinalRotationInDegrees(), 0});
   cell.SetVoxel(Remains(cell), true);
-  const auto place = FindPlace(cell);
-  if (!templateToSpawn || !place) return false;
-  SpawnInWorld(*templateToSpawn, cell, *place, turn, block);
+  const auto position = FindSpawnPosition(cell);
+  if (!templateToSpawn || !position) return false;
+  SpawnInWorld(*templateToSpawn, cell, *position, turn, block);
   return true;
 }
 
-/// Lets a vehicle drop onto the ground, where it has room, beyond who places it.
+/// Spawns a vehicle a little above the nearest ground with enough room, away from the player who
+/// places it.
 class OneTimeVehicleSpawnerEvents : public OneTimeSpawnerEvents {
  public:
   DESCRIBE(OneTimeVehicleSpawnerEvents, OneTimeSpawnerEvents)
 
  protected:
-  std::optional<engine::vec3> FindPlace(const VoxelInfo& cell) const override {
-    engine::vec3 place = cell.Position();
+  std::optional<engine::vec3> FindSpawnPosition(const VoxelInfo& cell) const override {
+    engine::vec3 position = cell.Position();
     if (const engine::Object* player = PlayerPort::get().Body()) {
-      const engine::vec3 way = place - player->Position();
-      place += engine::Normalized({way.x, 0, way.z});
+      const engine::vec3 fromPlayer = position - player->Position();
+      position += engine::Normalized({fromPlayer.x, 0, fromPlayer.z});
     }
-    const auto ground = Standing::Nearest(place - engine::Up * 0.5f, {.width = 2.2f, .height = 2});
+    const auto ground =
+        Standing::Nearest(position - engine::Up * 0.5f, {.width = 2.2f, .height = 2});
     if (!ground) return std::nullopt;
     return *ground + engine::vec3(0, 2.5f, 0);
   }
 };
 REGISTER_COMPONENT(OneTimeVehicleSpawnerEvents)
 
-/// Puts a boat onto the water above, or onto the nearest that is deep and wide enough.
+/// Spawns a boat on the nearest water that is large enough, or else on the water above the block.
 class OneTimeBoatSpawnerEvents : public OneTimeSpawnerEvents {
  public:
   DESCRIBE(OneTimeBoatSpawnerEvents, OneTimeSpawnerEvents)
@@ -62,7 +64,7 @@ class OneTimeBoatSpawnerEvents : public OneTimeSpawnerEvents {
     return wet ? Engine::usefulIDs.waterBlockID : std::uint16_t(0);
   }
 
-  std::optional<engine::vec3> FindPlace(const VoxelInfo& cell) const override {
+  std::optional<engine::vec3> FindSpawnPosition(const VoxelInfo& cell) const override {
     const Standing::Body hull{.width = 3, .height = 1, .element = Standing::Element::Water};
     const auto wide = Standing::Nearest(cell.Position() - engine::Up * 0.5f, hull);
     VoxelInfo water =

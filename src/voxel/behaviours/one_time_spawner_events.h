@@ -18,7 +18,7 @@ class OneTimeSpawnerEvents : public VoxelEvents {
  protected:
   /// Returns where to spawn the object for a block placed in `cell`, or none if it has no room
   /// there.
-  virtual std::optional<engine::vec3> FindPlace(const VoxelInfo& cell) const;
+  virtual std::optional<engine::vec3> FindSpawnPosition(const VoxelInfo& cell) const;
   /// Returns the block id that is left in the cell in place of the placed block; 0 is empty.
   virtual std::uint16_t Remains(const VoxelInfo& /*cell*/) const { return 0; }
 };

@@ -11,10 +11,10 @@ void PersistentObject::OnCreated() {
 }
 
 void PersistentObject::OnStart() {
-  constexpr float SamePlace = 0.2f;  // units
+  constexpr float MaxOffset = 0.2f;  // units
   for (const auto* other : engine::FindAll<PersistentObject>())
     if (other->IsOlderThan(*this) && other->parentVoxel == parentVoxel &&
-        glm::distance(other->Owner().Position(), Owner().Position()) < SamePlace)
+        glm::distance(other->Owner().Position(), Owner().Position()) < MaxOffset)
       return engine::Destroy(&Owner());
   Owner().SetParent(nullptr);
   timer_ = resetTimer;

@@ -3,11 +3,11 @@
 
 namespace Dunmarl {
 
-/// May turn into another block when it is placed.
+/// A block that may turn into the block `changeForVoxel` when it is placed.
 class TransformingBlock : public DefaultVoxelEvents {
  public:
   std::uint16_t changeForVoxel = 0;
-  float possiblity = 0;  // 0..1
+  float possiblity = 0;  // the probability of the change, 0..1
   DESCRIBE(TransformingBlock, DefaultVoxelEvents, changeForVoxel, possiblity)
 
   bool OnBlockPlace(const VoxelInfo& cell) override {

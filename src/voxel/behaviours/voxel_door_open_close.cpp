@@ -23,7 +23,7 @@ void VoxelDoorOpenClose::OnBlockRebuilded(Chunk& chunk, int x, int y, int z) {
 bool VoxelDoorOpenClose::OnMouseDown(int mouseButton, const VoxelInfo& cell) {
   if (mouseButton == AddButton) PerformDoorAction(cell);
   if (mouseButton == DigButton) Voxel::DestroyBlock(cell);
-  return false;  // the player keeps what is in the hand
+  return false;  // no item of the inventory is used up
 }
 
 bool VoxelDoorOpenClose::OnBlockPlace(const VoxelInfo& cell) {

@@ -19,7 +19,7 @@ REGISTER_COMPONENT(DefaultVoxelEvents)
 engine::Object& VoxelEvents::Attach(const engine::Template& original, const VoxelInfo& cell) {
   engine::Object& object = engine::Instantiate(original.Prototype(), cell.Position(),
                                                engine::NoTurn, &cell.chunk->Owner());
-  for (OnCell* part : object.GetAllInChildren<OnCell>()) part->SetCell(cell);
+  for (OnCell* component : object.GetAllInChildren<OnCell>()) component->SetCell(cell);
   return object;
 }
 
@@ -28,7 +28,8 @@ engine::Object& VoxelEvents::SpawnInWorld(const engine::Template& original, cons
                                           std::uint16_t block) {
   engine::Object& object =
       engine::Instantiate(original.Prototype(), position, rotation, cell.chunk->Owner().Parent());
-  for (auto* part : object.GetAllInChildren<MadeFromBlock>()) part->InitAfterSpawnByPlayer(block);
+  for (auto* component : object.GetAllInChildren<MadeFromBlock>())
+    component->InitAfterSpawnByPlayer(block);
   PlacedObjects::get().RegisterTransform(object);
   return object;
 }
@@ -74,7 +75,8 @@ void DefaultVoxelEvents::OnBlockRotate(const VoxelInfo& cell) {
 }
 
 VoxelEvents* VoxelEventsInstancesCache::GetInstanceForVoxelId(std::uint16_t voxelId) {
-  // They live in no world, and so outlast it. All stay: there are few, and some are waiting.
+  // The instances outlast the loaded world. They are never destroyed, because some of them have
+  // routines that are still waiting.
   static std::vector<engine::Ref<VoxelEvents>> instances;
   static engine::Ref<engine::Object> home;
   if (voxelId >= instances.size()) instances.resize(voxelId + std::size_t(1));

@@ -24,8 +24,8 @@ void Chunk::OnCreated() {
   }
   FillCells();
   for (Direction face : Faces) {
-    Chunk* near = Neighbor(face);
-    if (near && near->unseenNeighbors_ >> int(Opposite(face)) & 1) near->Refresh();
+    Chunk* neighbor = Neighbor(face);
+    if (neighbor && neighbor->unseenNeighbors_ >> int(Opposite(face)) & 1) neighbor->Refresh();
   }
 }
 
@@ -42,14 +42,15 @@ void Chunk::OnDestroyed() {
 }
 
 bool Chunk::AllNeighborsHaveData() const {
-  return std::ranges::all_of(NeighborChunks, [](auto* near) { return !near || near->VoxelsDone; });
+  return std::ranges::all_of(NeighborChunks,
+                             [](auto* neighbor) { return !neighbor || neighbor->VoxelsDone; });
 }
 
 float Chunk::SolidHeight(int x, int y, int z) const {
   std::uint16_t id = GetVoxel(x, y, z);
   if (id == Engine::usefulIDs.blueprintID)
     return float(Blueprints::get().IsFloor(InWorld(x, y, z)));
-  // The ground goes on where no chunk is loaded yet; the air above it too.
+  // A cell of a chunk that isn't loaded yet counts as solid, unless it is above this chunk.
   return id == NotLoaded ? float(y < SideLength) : Engine::Traits[id].solidHeight;
 }
 
@@ -76,7 +77,8 @@ void Chunk::SetVoxelWater(Index index, std::uint16_t data, bool updateMesh) {
   VoxelInfo cell(index, *this);
   const std::uint16_t water = Engine::usefulIDs.waterBlockID;
   if (!cell || data != water) return;
-  // What lies deeper than the sea and touches it belongs to it.
+  // Water below sea level that touches the sea becomes part of it, and floods all empty cells that
+  // it can reach.
   const auto* land = Engine::TerrainGenerator.Get();
   const bool isDeep = land && cell.Position().y < float(land->waterHeight);
   if (isDeep && std::ranges::any_of(Faces, [&](Direction side) {
@@ -90,8 +92,8 @@ void Chunk::SetVoxelWater(Index index, std::uint16_t data, bool updateMesh) {
 
 Chunk::doorState* Chunk::FindDoor(int rawIndex) {
   auto door = doorsStates.find(rawIndex);
-  bool there = door != doorsStates.end() && door->second.block == GetVoxelSimple(rawIndex);
-  return there ? &door->second : nullptr;
+  bool isCurrent = door != doorsStates.end() && door->second.block == GetVoxelSimple(rawIndex);
+  return isCurrent ? &door->second : nullptr;
 }
 
 bool Chunk::IsOpenDoor(int rawIndex) const {

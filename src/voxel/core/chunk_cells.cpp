@@ -39,11 +39,11 @@ void ChunkCells::FindWater(std::uint16_t water) {
 
 bool ChunkCells::WaterCollides(const ChunkCells& other) const {
   Index distance = (other.ChunkIndex - ChunkIndex) * SideLength;
-  auto meet = [&](int low, int high, int apart) {
-    return minMaxXZ[high] + 1 >= apart + other.minMaxXZ[low] &&
-           minMaxXZ[low] - 1 <= apart + other.minMaxXZ[high];
+  auto touch = [&](int low, int high, int offset) {
+    return minMaxXZ[high] + 1 >= offset + other.minMaxXZ[low] &&
+           minMaxXZ[low] - 1 <= offset + other.minMaxXZ[high];
   };
-  return meet(0, 1, distance.x) && meet(2, 3, distance.z);
+  return touch(0, 1, distance.x) && touch(2, 3, distance.z);
 }
 
 void ChunkCells::Link(Direction side, ChunkCells& neighbor) {
@@ -101,19 +101,19 @@ void ChunkCells::UpdateNeighborsIfNeeded(int x, int y, int z) {
 }
 
 void ChunkCells::CopyWithBorder(std::vector<std::uint16_t>& out) const {
-  const int side = SideLength, wide = side + 2, last = side - 1;
-  out.resize(std::size_t(wide) * wide * wide);
-  std::memset(out.data(), 0xFF, out.size() * sizeof(out[0]));  // NotLoaded, and much faster
+  const int side = SideLength, paddedSide = side + 2, last = side - 1;
+  out.resize(std::size_t(paddedSide) * paddedSide * paddedSide);
+  std::memset(out.data(), 0xFF, out.size() * sizeof(out[0]));  // sets all ids to NotLoaded
   auto row = [&](const ChunkCells* from, int y, int z, int toY, int toZ) {
     if (from)
       std::copy_n(&from->VoxelData[RawIndex(0, y, z)], side,
-                  &out[1 + wide * (toY + 1 + wide * (toZ + 1))]);
+                  &out[1 + paddedSide * (toY + 1 + paddedSide * (toZ + 1))]);
   };
   auto at = [&](Direction face) { return NeighborChunks[int(face)]; };
   for (int z = 0; z < side; ++z) {
     for (int y = 0; y < side; ++y) {
       row(this, y, z, y, z);
-      auto* ends = &out[wide * (y + 1 + wide * (z + 1))];
+      auto* ends = &out[paddedSide * (y + 1 + paddedSide * (z + 1))];
       if (auto* left = at(Direction::left)) ends[0] = left->GetVoxelSimple(last, y, z);
       if (auto* right = at(Direction::right)) ends[side + 1] = right->GetVoxelSimple(0, y, z);
     }

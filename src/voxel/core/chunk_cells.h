@@ -2,7 +2,7 @@
 //
 //   ChunkCells chunk({0, 0, 0}, 16);
 //   chunk.SetVoxelSimple(3, 2, 1, 5);
-//   chunk.GetVoxel(-1, 5, 5);          // of the chunk to the left, or NotLoaded
+//   chunk.GetVoxel(-1, 5, 5);          // a cell of the chunk to the left, or NotLoaded
 //
 // Terrain generation, meshing and storing need only this class, and no scene.
 #pragma once
@@ -18,8 +18,8 @@ namespace Dunmarl {
 /// The block id that is returned for a cell whose chunk isn't loaded. No block has this id.
 inline constexpr std::uint16_t NotLoaded = 65535;
 
-/// A cell is named by x, y and z in 0..SideLength-1, or by its place in the arrays: the raw index
-/// x + y * SideLength + z * SideLength².
+/// A cell is addressed by x, y and z in 0..SideLength-1, or by its index in the arrays: the raw
+/// index x + y * SideLength + z * SideLength².
 class ChunkCells {
  public:
   ChunkCells() = default;

@@ -1,4 +1,5 @@
-// What a walkthrough and the developers' panel can do with the blocks.
+// The walkthrough commands that read and change blocks, and the "Edit Mode" button of the
+// developers' panel.
 #include "engine/walkthrough/command.h"
 #include "framework/devtools/dev_fragment.h"
 #include "ports/placed_objects.h"
@@ -50,9 +51,8 @@ const engine::Command commands[] = {
          for (int y = 0; y < building->height; ++y)
            for (int z = 0; z < building->depth; ++z)
              if (VoxelInfo cell{corner.index + Index(x, y, z), *corner.chunk}) {
-               const std::size_t part = building->At(x, y, z);
-               Voxel::ChangeBlock(cell, building->voxelsArray[part],
-                                  building->rotationsArray[part]);
+               const std::size_t at = building->At(x, y, z);
+               Voxel::ChangeBlock(cell, building->voxelsArray[at], building->rotationsArray[at]);
              }
        return "";
      }},

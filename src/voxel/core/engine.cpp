@@ -21,7 +21,7 @@ using engine::Log::Error, engine::Log::Warning;
 REGISTER_COMPONENT(Engine)
 
 namespace {
-/// Keeps the block types in memory.
+/// Owns the block types that Engine::Blocks refers to.
 std::vector<std::shared_ptr<BlockFile>> blockFiles;
 const engine::LoopStep reset{engine::Phase::Reset, [] { blockFiles.clear(); }};
 }  // namespace
@@ -62,14 +62,14 @@ void Engine::FillBlockTable() {
       block->VColliderType = ColliderType::none;
       block->VTexture = {{0, 0}};
     }
-    auto& place = Blocks[block->index];
-    if (place) throw std::runtime_error(engine::Join("Two blocks have the id ", block->index));
-    place = block;
+    auto& slot = Blocks[block->index];
+    if (slot) throw std::runtime_error(engine::Join("Two blocks have the id ", block->index));
+    slot = block;
     voxelToPriority[block] = priority;
   }
   if (!Blocks[0]) throw std::runtime_error("There is no block with the id 0");
-  for (auto& place : Blocks)
-    if (!place) place = Blocks[0];
+  for (auto& slot : Blocks)
+    if (!slot) slot = Blocks[0];
   for (std::size_t id = 0; id < Traits.size(); ++id) UpdateTraits(static_cast<std::uint16_t>(id));
 }
 
@@ -129,16 +129,16 @@ void Engine::CheckInit() {
 }
 
 template <class Wanted, class Other>
-void Engine::TakeMeshCreator() {
+void Engine::ReplaceMeshCreator() {
   engine::Destroy(Owner().Get<Other>());
   MeshCreator = Owner().GetOrAdd<Wanted>();
 }
 
 void Engine::ChooseMeshCreator() {
   if (meshingAlgorithm == MeshingAlgorithm::GREEDY)
-    TakeMeshCreator<GreedyMeshCreator, ChunkMeshCreator>();
+    ReplaceMeshCreator<GreedyMeshCreator, ChunkMeshCreator>();
   else
-    TakeMeshCreator<ChunkMeshCreator, GreedyMeshCreator>();
+    ReplaceMeshCreator<ChunkMeshCreator, GreedyMeshCreator>();
   Chunk* chunkTemplate = ChunkManagerInstance && ChunkManagerInstance->ChunkObject
                              ? ChunkManagerInstance->ChunkObject->Get<Chunk>()
                              : nullptr;
@@ -179,24 +179,25 @@ void Engine::UpdateTraits(std::uint16_t voxelId) {
   float lowHeight = 0;
   if (const auto& mesh = block.VColliderMesh ? block.VColliderMesh : block.VMesh;
       block.VColliderType == ColliderType::mesh) {
-    constexpr float Low = 0.5f;
+    constexpr float MaxLowHeight = 0.5f;  // the height of a slab
     const engine::Bounds bounds = mesh ? mesh->GetBounds() : engine::Bounds();
     lowHeight = 0.5f + bounds.center.y + bounds.size.y / 2;
-    form = block.isStairs             ? BlockTraits::Form::stairs
-           : mesh && lowHeight <= Low ? BlockTraits::Form::low
-                                      : BlockTraits::Form::fence;
+    form = block.isStairs                      ? BlockTraits::Form::stairs
+           : mesh && lowHeight <= MaxLowHeight ? BlockTraits::Form::low
+                                               : BlockTraits::Form::fence;
   }
-  const bool byPlace = block.GetType().id != typeid(Voxel);
+  const bool dependsOnPosition = block.GetType().id != typeid(Voxel);
   const bool cube = !block.VCustomMesh && block.VTransparency != Transparency::transparent;
-  Traits[voxelId] = {.transparency = block.VTransparency,
-                     .collider = block.VColliderType,
-                     .customMesh = block.VCustomMesh,
-                     .hasStartBehaviour = block.hasStartBehaviour,
-                     .solidHeight = height,
-                     .form = form,
-                     .lowHeight = lowHeight,
-                     .looksByPlace = byPlace,
-                     .ordinary = voxelId != NotLoaded && !byPlace && (cube || !block.index)};
+  Traits[voxelId] = {
+      .transparency = block.VTransparency,
+      .collider = block.VColliderType,
+      .customMesh = block.VCustomMesh,
+      .hasStartBehaviour = block.hasStartBehaviour,
+      .solidHeight = height,
+      .form = form,
+      .lowHeight = lowHeight,
+      .dependsOnPosition = dependsOnPosition,
+      .ordinary = voxelId != NotLoaded && !dependsOnPosition && (cube || !block.index)};
 }
 
 engine::vec2 Engine::GetTextureOffset(const Voxel& voxelType, int facing) {
@@ -240,9 +241,9 @@ int Engine::WorldSeed() {
 }
 
 void Engine::CheckSavingPath() {
-  // Another world may have been chosen already, while the chunks are still those of the last one.
-  bool ours = ChunkDataFiles::WorldFolder == WorldPath;
-  if (!ours) return;
+  // WorldPath may already be that of the next world, while the chunks of the last one are still
+  // loaded.
+  if (ChunkDataFiles::WorldFolder != WorldPath) return;
   WorldFolders::get().CheckSavingPath();
   ChunkDataFiles::WorldFolder = WorldPath;
   WorldFolders::get().SaveSeed(WorldPath, WorldSeed());

@@ -108,7 +108,8 @@ class Engine : public engine::Component {
   static Voxel& GetVoxelType(std::uint16_t voxelId);
   /// Returns the block type after PrepareVoxel has adapted its look to the position.
   static Voxel& GetVoxelType(std::uint16_t voxelId, engine::vec3 position);
-  /// Returns the prototype object with the block's components. Throws for an id beyond the table.
+  /// Returns the prototype object with the block's components. Throws if the id is larger than that
+  /// of any block type.
   static engine::Object& GetVoxelTemplate(std::uint16_t voxelId);
   /// Adds a block type, or replaces one, while the game runs.
   static void SetBlock(std::uint16_t voxelId, Voxel& block, int priority);
@@ -187,7 +188,7 @@ class Engine : public engine::Component {
   void CheckInit();
   void ChooseMeshCreator();
   template <class Wanted, class Other>
-  void TakeMeshCreator();
+  void ReplaceMeshCreator();
   static void CheckSavingPath();
 
   static inline int loadedWorldSeed = 0;

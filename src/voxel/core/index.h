@@ -1,4 +1,4 @@
-// How cells, chunks and directions are named.
+// The coordinates of cells and chunks, and the directions between them.
 #pragma once
 
 #include <array>
@@ -26,7 +26,7 @@ enum class Direction {
   backright,
   backleft
 };
-/// The faces of a cell, numbered as the directions they look in.
+/// The faces of a cell. Each has the number of the Direction that it faces.
 enum class Facing { up, down, right, left, forward, back };
 DESCRIBE_ENUM(Facing, up, down, right, left, forward, back)
 

@@ -1,4 +1,4 @@
-// Places in the world, aiming, and the cells along a line.
+// The members of Engine that find cells by world position, and its raycasts.
 #include <cmath>
 
 #include "engine/bodies/physics.h"
@@ -28,10 +28,10 @@ VoxelInfo Last(const std::vector<VoxelInfo>& cells) {
   return cells.empty() ? VoxelInfo() : cells.back();
 }
 
-/// Ends a walk at the first cell whose block is wanted.
-Engine::EndCondition AtFirst(std::function<bool(std::uint16_t)> wanted) {
-  return [wanted = std::move(wanted)](std::span<const VoxelInfo> cells) {
-    return !cells.empty() && wanted(cells.back().GetVoxel());
+/// Returns a condition that ends a grid raycast at the first cell whose block id `matches`.
+Engine::EndCondition AtFirst(std::function<bool(std::uint16_t)> matches) {
+  return [matches = std::move(matches)](std::span<const VoxelInfo> cells) {
+    return !cells.empty() && matches(cells.back().GetVoxel());
   };
 }
 }  // namespace
@@ -55,17 +55,18 @@ VoxelInfo Engine::VoxelRaycast(engine::vec3 origin, engine::vec3 direction, floa
   auto hit = Physics::Ray(origin, direction, range, {layers, Triggers::Ignored});
   if (!hit) return {};
   const auto* chunk = hit->object->Get<Chunk>();
-  const bool isThing = !chunk && hit->object->Get<ChunkExtension>() && hit->object->Parent();
-  if (isThing) chunk = hit->object->Parent()->Get<Chunk>();
+  const bool hasOwnObject = !chunk && hit->object->Get<ChunkExtension>() && hit->object->Parent();
+  if (hasOwnObject) chunk = hit->object->Parent()->Get<Chunk>();
   if (!chunk) return {};
-  // A thing may be wider than its cell.
-  Index inside = isThing ? chunk->PositionToVoxelIndex(hit->object->Position())
-                         : chunk->PositionToVoxelIndex(hit->point, hit->normal, false);
-  // Doors and lamp posts reach into the empty cells above them.
+  // A block with an object of its own may be wider than its cell, so the object's position gives
+  // the cell.
+  Index inside = hasOwnObject ? chunk->PositionToVoxelIndex(hit->object->Position())
+                              : chunk->PositionToVoxelIndex(hit->point, hit->normal, false);
+  // Doors and lamp posts are taller than their cell: if the hit cell is empty, the block is below.
   for (int up = 0; up < 2 && VoxelInfo(inside, *chunk).GetVoxel() == 0; ++up) --inside.y;
   VoxelInfo cell(inside, chunk->PositionToVoxelIndex(hit->point, hit->normal, true), *chunk);
   if (!ignoreTransparent || cell.GetVoxelType().VTransparency == Transparency::solid) return cell;
-  // What can be touched straight below it
+  // Search the cells straight below for the first block with a collider.
   float left = range - hit->distance + 0.5f;
   for (cell = cell.Next(Direction::down); cell && left > 0;
        cell = cell.Next(Direction::down), --left)
@@ -80,8 +81,9 @@ std::vector<VoxelInfo> Engine::VoxelGridRaycast(engine::vec3 pos, engine::vec3 d
   direction = engine::Normalized(direction);
   Index cell = CellAt(pos);
   std::vector<VoxelInfo> cells;
-  // For each axis: the part of the way at which the line enters the next cell, and the part that it
-  // takes to cross one. Along an axis that it doesn't move on, it never gets there.
+  // For each axis, `next` is the fraction of the ray at which it enters the next cell, and `across`
+  // the fraction that it takes to cross one. Both are infinite if the ray is at right angles to the
+  // axis.
   int step[3];
   float next[3], across[3];
   for (int axis = 0; axis < 3; ++axis) {
@@ -113,14 +115,14 @@ VoxelInfo Engine::VoxelGridRaycast(engine::vec3 pos, engine::vec3 direction, flo
 
 VoxelInfo Engine::VoxelGridRaycastIgnoreWater(engine::vec3 pos, engine::vec3 direction,
                                               float distance) {
-  auto wanted = [](auto id) { return id != 0 && id != usefulIDs.waterBlockID; };
-  return Last(VoxelGridRaycast(pos, direction, distance, AtFirst(wanted)));
+  auto matches = [](auto id) { return id != 0 && id != usefulIDs.waterBlockID; };
+  return Last(VoxelGridRaycast(pos, direction, distance, AtFirst(matches)));
 }
 
 VoxelInfo Engine::VoxelGridRaycastFor(engine::vec3 pos, engine::vec3 direction, float distance,
                                       std::uint16_t targetVoxel) {
-  auto wanted = [targetVoxel](auto id) { return id == targetVoxel; };
-  VoxelInfo last = Last(VoxelGridRaycast(pos, direction, distance, AtFirst(wanted)));
+  auto matches = [targetVoxel](auto id) { return id == targetVoxel; };
+  VoxelInfo last = Last(VoxelGridRaycast(pos, direction, distance, AtFirst(matches)));
   return last.GetVoxel() == targetVoxel ? last : VoxelInfo();
 }
 

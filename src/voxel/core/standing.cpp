@@ -10,24 +10,24 @@ namespace Dunmarl::Standing {
 using engine::vec3;
 
 namespace {
-constexpr float Touch = 0.05f;  // whoever stands on something isn't in it
+constexpr float Touch = 0.05f;  // units; a body that overlaps a block by less only touches it
 
-int CellOf(float place) { return engine::RoundToInt(place); }
+int CellOf(float coordinate) { return engine::RoundToInt(coordinate); }
 float FloorOf(int cell) { return float(cell) - 0.5f; }
 
 using Form = BlockTraits::Form;
 
-/// How much of a cell is taken, from its floor up.
-float Taken(std::uint16_t block) {
+/// Returns the height, 0..1, up to which a block fills its cell.
+float FilledHeight(std::uint16_t block) {
   const BlockTraits& traits = Engine::Traits[block];
   if (traits.solidHeight > 0) return traits.solidHeight;
   if (traits.form == Form::low) return traits.lowHeight;
-  // What is planned will be there.
+  // A blueprint's missing block counts as if it were built already.
   return traits.collider != ColliderType::none || block == Engine::usefulIDs.blueprintID;
 }
 
-/// The cells around a place; an open door is air. The chunk is looked up only when another one is
-/// needed.
+/// Reads the block ids of cells by world coordinates; an open door counts as air. It remembers the
+/// last chunk, since the next cell is usually in the same one.
 class Cells {
  public:
   std::uint16_t operator()(Index cell) {
@@ -38,17 +38,19 @@ class Cells {
       corner_ = chunk_->InWorld(0, 0, 0);
       at = cell - corner_;
     }
-    const int place = chunk_->RawIndex(at.x, at.y, at.z);
-    const std::uint16_t block = chunk_->GetVoxelSimple(place);
+    const int rawIndex = chunk_->RawIndex(at.x, at.y, at.z);
+    const std::uint16_t block = chunk_->GetVoxelSimple(rawIndex);
     const bool maybeDoor = Engine::Traits[block].collider == ColliderType::mesh;
-    return maybeDoor && chunk_->IsOpenDoor(place) ? 0 : block;
+    return maybeDoor && chunk_->IsOpenDoor(rawIndex) ? 0 : block;
   }
 
-  /// The same for a body over it, whose middle is there. Of stairs it may touch only the low half.
-  float TakenBelow(Index cell, vec3 feet, float half) {
+  /// Returns the height, 0..1, up to which a cell is filled under a body with its middle at `feet`
+  /// that reaches `half` units to each side. Stairs count as half a cell if the body is only over
+  /// their low half.
+  float FilledHeightUnder(Index cell, vec3 feet, float half) {
     const std::uint16_t block = (*this)(cell);
     if (block == NotLoaded) return 1;
-    if (Engine::Traits[block].form != Form::stairs) return Taken(block);
+    if (Engine::Traits[block].form != Form::stairs) return FilledHeight(block);
     const MeshRotation turn = RotationsUtility::RotateMeshRotation(
         chunk_->GetVoxelRotation(cell - corner_), Engine::GetVoxelType(block).VRotation);
     const float x = feet.x - float(cell.x), z = feet.z - float(cell.z);
@@ -72,29 +74,31 @@ bool Fits(Cells& cells, vec3 feet, const Body& body) {
     for (int z = CellOf(feet.z - half); z <= CellOf(feet.z + half); ++z) {
       for (int y = low; y <= high; ++y) {
         const std::uint16_t block = cells({x, y, z});
-        const float taken = cells.TakenBelow({x, y, z}, feet, half);
-        if (taken > 0 && FloorOf(y) + taken > feet.y + Touch) return false;
+        const float filled = cells.FilledHeightUnder({x, y, z}, feet, half);
+        if (filled > 0 && FloorOf(y) + filled > feet.y + Touch) return false;
         if ((block == water) != (body.element == Element::Water)) return false;
       }
       if (body.element != Element::Land) continue;
-      // At the same height below its middle, and no more than a step lower elsewhere
+      // The ground must be at the feet's height under the body's middle, and may be one step lower
+      // elsewhere.
       const bool isMiddle = x == CellOf(feet.x) && z == CellOf(feet.z);
       float top = -INFINITY;
       for (int y = low; y >= low - 2 && top == -INFINITY; --y)
         if (cells({x, y, z}) != NotLoaded)
-          if (const float taken = cells.TakenBelow({x, y, z}, feet, half); taken > 0)
-            top = FloorOf(y) + taken;
+          if (const float filled = cells.FilledHeightUnder({x, y, z}, feet, half); filled > 0)
+            top = FloorOf(y) + filled;
       if (top < feet.y - (isMiddle ? Touch : 1 + Touch)) return false;
     }
   return true;
 }
 
-/// A body among the cells below and beside it.
+/// Tests a body against the blocks below and beside it.
 class Walker {
  public:
   explicit Walker(const Body& body) : body_(body), half_(body.width / 2 - Touch) {}
 
-  /// Calls `visit` with each column that it is over when it is there, until one answers true.
+  /// Calls `visit(x, z)` for each column of cells that the body covers with its feet at `feet`,
+  /// until a call returns true. Returns whether one did.
   template <class Visit>
   bool Any(vec3 feet, const Visit& visit) const {
     for (int x = CellOf(feet.x - half_); x <= CellOf(feet.x + half_); ++x)
@@ -102,11 +106,12 @@ class Walker {
         if (visit(x, z)) return true;
     return false;
   }
-  /// Of what the cell holds; its floor if that is nothing.
+  /// Returns the world height of the top of the cell's block, or of the cell's floor if it is
+  /// empty.
   float TopOf(Index cell, vec3 feet) {
-    return FloorOf(cell.y) + cells_.TakenBelow(cell, feet, half_);
+    return FloorOf(cell.y) + cells_.FilledHeightUnder(cell, feet, half_);
   }
-  bool Sticks(vec3 feet) {
+  bool Overlaps(vec3 feet) {
     return Any(feet, [&](int x, int z) {
       for (int y = CellOf(feet.y + Touch); y <= CellOf(feet.y + body_.height - Touch); ++y)
         if (const float top = TopOf({x, y, z}, feet); top > FloorOf(y) && top > feet.y + Touch)
@@ -120,9 +125,9 @@ class Walker {
       return below != NotLoaded && Engine::Traits[below].form == Form::fence;
     });
   }
-  bool HasRoom(vec3 feet) { return !Sticks(feet) && !IsOverFence(feet); }
-  std::uint16_t BlockAt(vec3 place) {
-    return cells_({CellOf(place.x), CellOf(place.y), CellOf(place.z)});
+  bool HasRoom(vec3 feet) { return !Overlaps(feet) && !IsOverFence(feet); }
+  std::uint16_t BlockAt(vec3 position) {
+    return cells_({CellOf(position.x), CellOf(position.y), CellOf(position.z)});
   }
 
  private:
@@ -131,38 +136,41 @@ class Walker {
   float half_;
 };
 
-/// Steps to the cells around one, the nearest first. Going up or down counts twice.
+/// Returns the offsets to all cells within 8 cells along each axis, the nearest first. Vertical
+/// distance counts twice.
 const std::vector<Index>& StepsAround() {
   static const std::vector<Index> steps = [] {
     constexpr int Reach = 8;
-    auto away = [](Index step) { return step.x * step.x + 4 * step.y * step.y + step.z * step.z; };
+    auto distance = [](Index step) {
+      return step.x * step.x + 4 * step.y * step.y + step.z * step.z;
+    };
     std::vector<Index> all;
     for (int x = -Reach; x <= Reach; ++x)
       for (int y = -Reach; y <= Reach; ++y)
         for (int z = -Reach; z <= Reach; ++z) all.emplace_back(x, y, z);
-    std::ranges::stable_sort(all, {}, away);
+    std::ranges::stable_sort(all, {}, distance);
     return all;
   }();
   return steps;
 }
 }  // namespace
 
-Matter At(vec3 place) {
-  const VoxelInfo cell = Engine::PositionToVoxelInfo(place);
+Matter At(vec3 position) {
+  const VoxelInfo cell = Engine::PositionToVoxelInfo(position);
   if (!cell) return Matter::NotLoaded;
   const std::uint16_t block = cell.GetVoxel();
   if (block == Engine::usefulIDs.waterBlockID) return Matter::Water;
   const Voxel& type = Engine::GetVoxelType(block);
   if (type.GivesWay()) return Matter::Air;
   const auto& land = Engine::TerrainGenerator;
-  const Index there = cell.chunk->InWorld(cell.index.x, cell.index.y, cell.index.z);
-  if (land && land->IsGround(Engine::WorldSeed(), there, block)) return Matter::Ground;
+  const Index worldCell = cell.chunk->InWorld(cell.index.x, cell.index.y, cell.index.z);
+  if (land && land->IsGround(Engine::WorldSeed(), worldCell, block)) return Matter::Ground;
   return type.blockCategory == Category::organic ? Matter::Tree : Matter::Built;
 }
 
-bool IsSolid(vec3 place) {
-  const std::uint16_t block = Engine::PositionToVoxelInfo(place).GetVoxel();
-  return Engine::Traits[block].solidHeight > place.y - FloorOf(CellOf(place.y)) + Touch;
+bool IsSolid(vec3 position) {
+  const std::uint16_t block = Engine::PositionToVoxelInfo(position).GetVoxel();
+  return Engine::Traits[block].solidHeight > position.y - FloorOf(CellOf(position.y)) + Touch;
 }
 
 bool Fits(vec3 feet, const Body& body) {
@@ -178,39 +186,39 @@ std::optional<vec3> Nearest(vec3 feet, const Body& body) {
     const Index cell = from + step;
     const std::uint16_t block = cells(cell);
     if (block == NotLoaded) continue;
-    const float taken = Taken(block);  // half a cell, if it is a slab
-    if (taken >= 1) continue;
-    const vec3 place(cell.x, FloorOf(cell.y) + taken, cell.z);
-    if (Fits(cells, place, body)) return place;
+    const float filled = FilledHeight(block);  // 0.5 for a slab, on which a body can stand
+    if (filled >= 1) continue;
+    const vec3 position(cell.x, FloorOf(cell.y) + filled, cell.z);
+    if (Fits(cells, position, body)) return position;
   }
   return std::nullopt;
 }
 
-std::optional<vec3> GroundBelow(vec3 place, int deepest) {
-  const float top = place.y;
-  for (; place.y > top - float(deepest); --place.y) {
-    const Matter matter = At(place);
-    if (matter == Matter::Ground && place.y < top)
-      return vec3(place.x, FloorOf(CellOf(place.y) + 1), place.z);
+std::optional<vec3> GroundBelow(vec3 position, int deepest) {
+  const float top = position.y;
+  for (; position.y > top - float(deepest); --position.y) {
+    const Matter matter = At(position);
+    if (matter == Matter::Ground && position.y < top)
+      return vec3(position.x, FloorOf(CellOf(position.y) + 1), position.z);
     if (matter != Matter::Air && matter != Matter::Tree) return std::nullopt;
   }
   return std::nullopt;
 }
 
-std::optional<float> FloorAhead(vec3 place, const Body& body) {
+std::optional<float> FloorAhead(vec3 position, const Body& body) {
   constexpr float Step = 1 + Touch;
   Walker walker(body);
-  float lowest = place.y - Step;
-  for (;;) {  // from each thing below it to the next higher one
+  float lowest = position.y - Step;
+  for (;;) {  // try each floor under the body, from the lowest up
     float floor = INFINITY;
-    walker.Any(place, [&](int x, int z) {
-      for (int y = CellOf(place.y - Step); y <= CellOf(place.y + Step); ++y)
-        if (const float top = walker.TopOf({x, y, z}, place); top > FloorOf(y) && top >= lowest)
+    walker.Any(position, [&](int x, int z) {
+      for (int y = CellOf(position.y - Step); y <= CellOf(position.y + Step); ++y)
+        if (const float top = walker.TopOf({x, y, z}, position); top > FloorOf(y) && top >= lowest)
           floor = std::min(floor, top);
       return false;
     });
-    if (floor > place.y + Step) return std::nullopt;
-    const vec3 feet(place.x, floor, place.z);
+    if (floor > position.y + Step) return std::nullopt;
+    const vec3 feet(position.x, floor, position.z);
     if (walker.HasRoom(feet)) {
       const bool isWet = walker.BlockAt(feet + engine::Up * 0.2f) == Engine::usefulIDs.waterBlockID;
       return isWet && body.element == Element::Land ? std::nullopt : std::optional(floor);
@@ -219,38 +227,39 @@ std::optional<float> FloorAhead(vec3 place, const Body& body) {
   }
 }
 
-Moved Move(vec3 feet, vec3 way, const Body& body) {
-  constexpr float ClimbsAtOnce = 0.08f;
+Moved Move(vec3 feet, vec3 offset, const Body& body) {
+  constexpr float ClimbPerMove = 0.08f;  // units
   Walker walker(body);
   Moved moved{feet};
-  const bool stuck = walker.Sticks(feet), climbed = walker.IsOverFence(feet);  // it may leave that
+  // A body that is inside a block or on a fence already may move out of it.
+  const bool stuck = walker.Overlaps(feet), climbed = walker.IsOverFence(feet);
   bool climbs = false;
   for (int axis : {0, 2}) {
-    if (way[axis] == 0) continue;
+    if (offset[axis] == 0) continue;
     vec3 next = moved.feet;
-    next[axis] += way[axis];
-    if ((stuck || !walker.Sticks(next)) && (climbed || !walker.IsOverFence(next)))
+    next[axis] += offset[axis];
+    if ((stuck || !walker.Overlaps(next)) && (climbed || !walker.IsOverFence(next)))
       moved.feet = next;
-    else if (way.y < Touch && walker.HasRoom(next + engine::Up * LowStep))
+    else if (offset.y < Touch && walker.HasRoom(next + engine::Up * LowStep))
       climbs = true;
     else
       moved.atWall = true;
   }
-  if (stuck) way.y = Touch;  // somebody built there: up it comes
-  if (climbs) way.y = ClimbsAtOnce;
+  if (stuck) offset.y = Touch;  // a block was placed on the body: lift it out slowly
+  if (climbs) offset.y = ClimbPerMove;
   moved.grounded = climbs;
   float& height = moved.feet.y;
   const float from = height;
-  height += way.y;
+  height += offset.y;
   walker.Any(moved.feet, [&](int x, int z) {
-    if (way.y > 0) {
-      const int head = CellOf(from + way.y + body.height);
+    if (offset.y > 0) {
+      const int head = CellOf(from + offset.y + body.height);
       if (walker.TopOf({x, head, z}, moved.feet) > FloorOf(head) &&
           FloorOf(head) >= from + body.height - Touch)
         height = std::min(height, FloorOf(head) - body.height);
       return false;
     }
-    for (int y = CellOf(from + Touch); y >= CellOf(from + way.y - Touch); --y) {
+    for (int y = CellOf(from + Touch); y >= CellOf(from + offset.y - Touch); --y) {
       const float top = walker.TopOf({x, y, z}, moved.feet);
       if (top == FloorOf(y) || top > from + Touch || top < height) continue;
       height = top;

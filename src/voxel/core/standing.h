@@ -23,11 +23,11 @@ enum class Matter {
   Ground,  // earth and rock below the generated surface, boulders, and all ice and streets
   Built,
 };
-Matter At(engine::vec3 place);
+Matter At(engine::vec3 position);
 
 /// Whether the point is inside a box-shaped block. Other shapes, such as stairs and doors, don't
 /// count.
-bool IsSolid(engine::vec3 place);
+bool IsSolid(engine::vec3 position);
 
 enum class Element { Land, Water, Air };
 struct Body {
@@ -41,25 +41,26 @@ bool Fits(engine::vec3 feet, const Body& body);
 /// Returns the nearest position of the feet where the body fits, beginning with `feet` and
 /// preferring sideways to up or down. None if there is none within eight cells along each axis.
 std::optional<engine::vec3> Nearest(engine::vec3 feet, const Body& body);
-/// Returns the point on the generated ground below `place`, looking through trees. None if water or
-/// a built block comes first, if `place` is underground, or if no ground is within `deepest` cells.
-std::optional<engine::vec3> GroundBelow(engine::vec3 place, int deepest = 40);
+/// Returns the point on the generated ground below `position`, looking through trees. None if water
+/// or a built block comes first, if `position` is underground, or if no ground is within `deepest`
+/// cells.
+std::optional<engine::vec3> GroundBelow(engine::vec3 position, int deepest = 40);
 
 /// The highest step, in units, that a walking creature climbs without jumping.
 constexpr float LowStep = 0.55f;
-/// Returns the height of the floor that the body would stand on if it stepped to `place`, at most
-/// one block above or below `place`. None if there is no room, a fence or a hole, or water for a
-/// land body.
-std::optional<float> FloorAhead(engine::vec3 place, const Body& body);
+/// Returns the height of the floor that the body would stand on if it stepped to `position`, at
+/// most one block above or below `position`. None if there is no room, a fence or a hole, or water
+/// for a land body.
+std::optional<float> FloorAhead(engine::vec3 position, const Body& body);
 
 /// Where a body's feet ended up after Move, and what the body touched.
 struct Moved {
   engine::vec3 feet;
   bool grounded = false, atWall = false;
 };
-/// Moves a body by a short `way`: it slides along walls, lands on the ground and climbs low steps.
-/// Unloaded chunks are solid. Fences and other irregular blocks count as two cells high, so that
-/// creatures can't jump them. It is cheap enough for a hundred creatures a frame.
-Moved Move(engine::vec3 feet, engine::vec3 way, const Body& body);
+/// Moves a body by a short `offset`: it slides along walls, lands on the ground and climbs low
+/// steps. Unloaded chunks are solid. Fences and other irregular blocks count as two cells high, so
+/// that creatures can't jump them. It is cheap enough for a hundred creatures a frame.
+Moved Move(engine::vec3 feet, engine::vec3 offset, const Body& body);
 
 }  // namespace Dunmarl::Standing

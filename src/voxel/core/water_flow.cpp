@@ -30,65 +30,69 @@ namespace {
 
 constexpr Index Down{0, -1, 0};
 
-/// Cells of one level that join each other, the nearest first.
+/// A flood fill within one horizontal level, the nearest cells first.
 struct Level {
-  static constexpr std::size_t Most = 200;
-  struct Place {
+  static constexpr std::size_t MaxCells = 200;
+  struct Reached {
     Index cell;
-    int way;   // steps from the first cell
-    int from;  // the place before it
+    int distance;  // steps from the first cell
+    int from;      // the index in `reachedCells` of the cell before it; -1 for the first cell
   };
-  std::vector<Place> places;
-  bool isWhole = true;  // there are no others
+  std::vector<Reached> reachedCells;
+  bool isWhole = true;  // false if `maxCells` cells were found and there are more
 
-  /// Looks no farther than a cell where `stop` is true.
+  /// Collects up to `maxCells` cells that are connected to `first` and for which `joins` is true.
+  /// It ends early after a cell for which `stop` is true.
   template <class Joins, class Stop>
-  Level(Index first, std::size_t most, Joins joins, Stop stop) {
-    numbers_.fill(None);
-    places.reserve(most);
+  Level(Index first, std::size_t maxCells, Joins joins, Stop stop) {
+    slots_.fill(None);
+    reachedCells.reserve(maxCells);
     Add({first, 0, -1});
-    for (int i = 0; i < int(places.size()); ++i)
+    for (int i = 0; i < int(reachedCells.size()); ++i)
       for (Index step : {Index(-1, 0, 0), Index(0, 0, 1), Index(1, 0, 0), Index(0, 0, -1)}) {
-        const Index next = places[i].cell + step;
+        const Index next = reachedCells[i].cell + step;
         if (Has(next) || !joins(next)) continue;
-        isWhole = places.size() < most;
+        isWhole = reachedCells.size() < maxCells;
         if (!isWhole) return;
-        Add({next, places[i].way + 1, i});
+        Add({next, reachedCells[i].distance + 1, i});
         if (stop(next)) return;
       }
   }
-  bool Has(Index cell) const { return numbers_[Find(cell)] != None; }
+  bool Has(Index cell) const { return slots_[Find(cell)] != None; }
 
  private:
   static constexpr std::uint8_t None = 255;
-  static_assert(Most < None);
+  static_assert(MaxCells < None);
 
-  void Add(Place place) {
-    numbers_[Find(place.cell)] = std::uint8_t(places.size());
-    places.push_back(place);
+  void Add(Reached found) {
+    slots_[Find(found.cell)] = std::uint8_t(reachedCells.size());
+    reachedCells.push_back(found);
   }
-  /// Where the cell's number stands, or belongs.
+  /// Returns the slot of the hash table that holds the cell, or the free slot where it belongs.
   std::size_t Find(Index cell) const {
-    std::size_t at = std::size_t(cell.x * 31 + cell.z) % numbers_.size();
-    while (numbers_[at] != None && places[numbers_[at]].cell != cell)
-      at = (at + 1) % numbers_.size();
+    std::size_t at = std::size_t(cell.x * 31 + cell.z) % slots_.size();
+    while (slots_[at] != None && reachedCells[slots_[at]].cell != cell)
+      at = (at + 1) % slots_.size();
     return at;
   }
-  /// Of the places. Many levels are looked at when much is dug at once: this needs no memory.
-  std::array<std::uint8_t, 512> numbers_;
+  /// A hash table of indices in `reachedCells`. Its fixed size avoids allocations, as an explosion
+  /// searches many levels.
+  std::array<std::uint8_t, 512> slots_;
 };
 
-/// Tells wide waters from others. Each is looked at once, for as long as no water comes or goes.
-class Waters {
+/// Finds out which water cells belong to a lake or sea. It caches the levels that it has searched,
+/// so it must not be used after any water changed.
+class LakeFinder {
  public:
-  Waters(const ChunkCells& chunk, std::uint16_t water) : chunk_(chunk), water_(water) {}
+  LakeFinder(const ChunkCells& chunk, std::uint16_t water) : chunk_(chunk), water_(water) {}
 
   bool IsWide(Index cell) {
-    auto isWater = [this](Index place) { return chunk_.GetVoxel(place) == water_; };
+    auto isWater = [this](Index at) { return chunk_.GetVoxel(at) == water_; };
     if (!isWater(cell)) return false;
-    auto known = std::ranges::find_if(known_, [&](const Level& one) { return one.Has(cell); });
+    auto known = std::ranges::find_if(known_, [&](const Level& level) { return level.Has(cell); });
     if (known != known_.end()) return !known->isWhole;
-    return !known_.emplace_back(cell, Level::Most, isWater, [](Index) { return false; }).isWhole;
+    return !known_.emplace_back(cell, Level::MaxCells, isWater, [](Index) { return false; })
+                .isWhole;
   }
 
  private:
@@ -97,12 +101,12 @@ class Waters {
   std::vector<Level> known_;
 };
 
-/// Water that somebody poured out.
+/// Lets poured-out water run down.
 struct Brook {
   ChunkCells& chunk;
   std::uint16_t water;
   const std::function<bool(std::uint16_t)>& giveWay;
-  int left = 250;  // cells that it can fill in hollows
+  int left = 250;  // the cells that the water can still fill in hollows
 
   bool IsFree(Index cell) const {
     std::uint16_t id = chunk.GetVoxel(cell);
@@ -112,35 +116,37 @@ struct Brook {
     if (IsFree(cell)) chunk.SetVoxel(cell, water, true, 0);
   }
 
-  /// From a cell with water. True if it stays there, so that the water above it rises.
+  /// Lets the water flow on from a cell. Returns true if it fills its level without running off, so
+  /// that the water above it rises.
   bool Run(Index cell) {
-    constexpr int Near = 7, Puddle = 2;  // steps
-    constexpr std::size_t Hollow = 120;  // cells
+    constexpr int MaxDropDistance = 7, PuddleRadius = 2;  // cells
+    constexpr std::size_t MaxHollow = 120;                // cells
     if (IsFree(cell + Down)) {
       Fill(cell + Down);
       if (!Run(cell + Down)) return false;
     }
     if (IsWideWater(chunk, cell + Down, water)) return false;
     while (true) {
-      Waters waters(chunk, water);
-      auto isLake = [&](Index place) { return waters.IsWide(place); };
+      LakeFinder lakes(chunk, water);
+      auto isLake = [&](Index next) { return lakes.IsWide(next); };
       const Level level(
-          cell, Hollow,
-          [&](Index place) { return IsFree(place) || chunk.GetVoxel(place) == water; },
-          [&](Index place) { return IsFree(place + Down) || isLake(place + Down); });
-      const auto& last = level.places.back();
+          cell, MaxHollow,
+          [&](Index next) { return IsFree(next) || chunk.GetVoxel(next) == water; },
+          [&](Index next) { return IsFree(next + Down) || isLake(next + Down); });
+      const auto& last = level.reachedCells.back();
       const bool falls = IsFree(last.cell + Down), joins = isLake(last.cell + Down);
-      if ((falls || joins) && last.way <= Near) {
-        for (int i = last.from; i > 0; i = level.places[i].from) Fill(level.places[i].cell);
+      if ((falls || joins) && last.distance <= MaxDropDistance) {
+        for (int i = last.from; i > 0; i = level.reachedCells[i].from)
+          Fill(level.reachedCells[i].cell);
         if (joins) return false;
         Fill(last.cell + Down);
         if (!Run(last.cell + Down)) return false;
-        continue;  // what was deeper there is full
+        continue;  // the hollow below the drop is full now: search this level again
       }
       const bool stays = level.isWhole && !falls && !joins;
-      if (stays && (left -= int(level.places.size())) < 0) return false;
-      for (const auto& place : level.places)
-        if (stays || place.way <= Puddle) Fill(place.cell);
+      if (stays && (left -= int(level.reachedCells.size())) < 0) return false;
+      for (const auto& reached : level.reachedCells)
+        if (stays || reached.distance <= PuddleRadius) Fill(reached.cell);
       return stays;
     }
   }
@@ -160,7 +166,7 @@ bool IsInWater(const ChunkCells& chunk, Index cell, std::uint16_t water) {
 }
 
 bool IsWideWater(const ChunkCells& chunk, Index cell, std::uint16_t water) {
-  return Waters(chunk, water).IsWide(cell);
+  return LakeFinder(chunk, water).IsWide(cell);
 }
 
 }  // namespace Dunmarl

@@ -38,7 +38,7 @@ ChunkMeshCreator::Cube ChunkMeshCreator::MakeCube(const Voxel& type, std::uint8_
   for (Direction direction : Dunmarl::Faces) {
     const Facing face{int(direction)};
     const bool side = face != Facing::up && face != Facing::down;
-    // The side that looks there now, clockwise as meshes turn
+    // The block's own side that faces this direction once the block is rotated
     const auto shown = RotationsUtility::RotateFacing(face, (4 - rotation) % 4);
     const auto uvs =
         GetTopUVs(pad, tUnit, Engine::GetTextureOffset(type, int(shown)), side ? 0 : rotation);
@@ -50,12 +50,12 @@ ChunkMeshCreator::Cube ChunkMeshCreator::MakeCube(const Voxel& type, std::uint8_
 }
 
 const ChunkMeshCreator::Cube& ChunkMeshCreator::FindCube(std::uint16_t id, std::uint8_t rotation,
-                                                         Index place) {
+                                                         Index position) {
   const std::uint32_t key = id * 4u + rotation % 4;
   const std::size_t known = std::ranges::find(cubeKeys_, key) - cubeKeys_.begin();
   if (known < cubes_.size()) return cubes_[known];
-  const Voxel& type = Engine::GetVoxelType(id, place.ToVector3());
-  if (Engine::Traits[id].looksByPlace) return onlyHere_ = MakeCube(type, rotation);
+  const Voxel& type = Engine::GetVoxelType(id, position.ToVector3());
+  if (Engine::Traits[id].dependsOnPosition) return uncachedCube_ = MakeCube(type, rotation);
   cubeKeys_.push_back(key);
   return cubes_.emplace_back(MakeCube(type, rotation));
 }
@@ -74,7 +74,7 @@ void ChunkMeshCreator::AddCubes(const ChunkCells& chunk, const VisibleFaces& fac
       for (int face = 0; face < 6; ++face)
         for (auto left = row[face]; left; left &= left - 1) {
           const int x = std::countr_zero(left);
-          if (ids[x] != lastId || rotations[x] != lastRotation || cube == &onlyHere_) {
+          if (ids[x] != lastId || rotations[x] != lastRotation || cube == &uncachedCube_) {
             lastId = ids[x];
             lastRotation = rotations[x];
             cube = &FindCube(lastId, lastRotation & 3, chunk.InWorld(x, y, z));

@@ -25,12 +25,12 @@ class ChunkMeshCreator : public CommonMeshCreator {
   void AddCubes(const ChunkCells& chunk, const VisibleFaces& faces) override;
   VisibleFaces::Rules Rules() const override { return VisibleFaces::Rules::AllFaces; }
   Cube MakeCube(const Voxel& type, std::uint8_t rotation);
-  const Cube& FindCube(std::uint16_t id, std::uint8_t rotation, Index place);
+  const Cube& FindCube(std::uint16_t id, std::uint8_t rotation, Index position);
 
   /// A cache of the cubes that this chunk has needed, and the block id and rotation of each.
   std::vector<Cube> cubes_;
   std::vector<std::uint32_t> cubeKeys_;
-  Cube onlyHere_;  // the uncached cube of a block whose look depends on its position
+  Cube uncachedCube_;  // the uncached cube of a block whose look depends on its position
 };
 
 }  // namespace Dunmarl

@@ -42,7 +42,7 @@ bool CommonMeshCreator::NeedsOwnObject(const Voxel& type) const {
 }
 
 namespace {
-/// Turns about the vertical axis.
+/// Rotates a vector about the vertical axis.
 vec3 Turned(vec3 v, MeshRotation rotation) {
   switch (rotation) {
     case MeshRotation::right:
@@ -60,7 +60,8 @@ MeshRotation RotationOf(const ChunkCells& chunk, int cell, const Voxel& type) {
   return RotationsUtility::RotateMeshRotation(chunk.GetVoxelRotationSimple(cell), type.VRotation);
 }
 
-/// Adds the triangles of a mesh whose vertices begin at `first` now.
+/// Appends the triangles of `mesh` to `to`, for a mesh in which its vertices begin at index
+/// `first`.
 void AddTriangles(const engine::Mesh& mesh, std::size_t first, WorkList<std::uint32_t>& to) {
   for (const auto& list : mesh.triangles)
     std::ranges::transform(list, to.Add(list.size()),
@@ -69,10 +70,10 @@ void AddTriangles(const engine::Mesh& mesh, std::size_t first, WorkList<std::uin
 }  // namespace
 
 const Voxel* CommonMeshCreator::FindMeshType(const ChunkCells& chunk, int cell) const {
-  const Index place = chunk.IndexOf(cell);
-  const std::uint16_t id = visibleFaces_.Block(place.x, place.y, place.z);
+  const Index cellIndex = chunk.IndexOf(cell);
+  const std::uint16_t id = visibleFaces_.Block(cellIndex.x, cellIndex.y, cellIndex.z);
   const Voxel& type =
-      Engine::GetVoxelType(id, chunk.InWorld(place.x, place.y, place.z).ToVector3());
+      Engine::GetVoxelType(id, chunk.InWorld(cellIndex.x, cellIndex.y, cellIndex.z).ToVector3());
   if (type.VMesh) return &type;
   engine::Log::Error("Dunmarl: The voxel id ", id,
                      " uses a custom mesh, but no mesh has been assigned!");
@@ -106,7 +107,7 @@ void CommonMeshCreator::CreateCustomMesh(Chunk& chunk, int cell) {
 }
 
 void CommonMeshCreator::AddMesh(const Voxel& type, vec3 center, MeshRotation rotation) {
-  constexpr float Tile = 0.03125f;
+  constexpr float Tile = 0.03125f;  // a tile's size as a fraction of the texture
   const vec2 tile = Engine::GetTextureOffset(type, 0);
   AddTriangles(*type.VMesh, Vertices.size(), FacesOf(type));
   const auto& own = type.VMesh->vertices;
@@ -114,7 +115,7 @@ void CommonMeshCreator::AddMesh(const Voxel& type, vec3 center, MeshRotation rot
   for (std::size_t i = 0; i < own.size(); ++i) {
     added[i] = own[i];
     added[i].position += center;
-    added[i].uv2 = vec2(-1);  // repeats no tile
+    added[i].uv2 = vec2(-1);  // negative: the shader doesn't repeat a tile
   }
   if (type.moveUvsByVTexture)
     for (std::size_t i = 0; i < own.size(); ++i) added[i].uv = (tile + own[i].uv) * Tile;
@@ -185,7 +186,7 @@ void CommonMeshCreator::UpdateMesh(engine::Model& model) {
 void CommonMeshCreator::UpdateCollider(engine::MeshCollider& collider) {
   auto& mesh = collider.mesh;
   const bool empty = !SolidColliderFaces.size();
-  // Most changes leave the few special shapes as they are.
+  // Most rebuilds don't change the few blocks with special shapes. The collider is kept then.
   bool same =
       mesh ? std::ranges::equal(mesh->triangles[0], SolidColliderFaces) &&
                  std::ranges::equal(mesh->vertices, SolidColliderVertices, {}, &Vertex::position)

@@ -30,25 +30,25 @@ Facing GreedyMeshCreator::Side::Face() const {
 void GreedyMeshCreator::AddCubes(const ChunkCells& chunk, const VisibleFaces& faces) {
   sideLength_ = chunk.SideLength;
   corner_ = chunk.InWorld(0, 0, 0);
-  for (std::size_t i = 0; i < chunkMaterials.size(); ++i)  // the tileset may be another one now
+  for (std::size_t i = 0; i < chunkMaterials.size(); ++i)  // the tileset may have been replaced
     if (chunkMaterials[i]) chunkMaterials[i]->texture = materialsCache[i]->texture;
   SideEnds.resize(Faces.size());
   // The order of a mesh's SideEnds: left, forward, up, right, back, down.
   constexpr Side sides[] = {{0, false}, {2, true}, {1, true}, {0, true}, {2, false}, {1, false}};
   for (std::size_t i = 0; i < std::size(sides); ++i) {
-    TakeSlices(sides[i], faces);
+    CollectSlices(sides[i], faces);
     for (int slice = 0; slice < sideLength_; ++slice) MergeSlice(sides[i], slice, chunk, faces);
     for (std::size_t list = 0; list < Faces.size(); ++list)
       SideEnds[list][i] = std::uint32_t(Faces[list].size());
   }
 }
 
-void GreedyMeshCreator::TakeSlices(Side side, const VisibleFaces& faces) {
+void GreedyMeshCreator::CollectSlices(Side side, const VisibleFaces& faces) {
   slices_.assign(std::size_t(sideLength_) * sideLength_, 0);
   for (int z = 0; z < sideLength_; ++z)
     for (int y = 0; y < sideLength_; ++y)
-      for (Cells seen = faces.At(y, z)[int(side.Face())]; seen; seen &= seen - 1) {
-        const int cell[] = {std::countr_zero(seen), y, z};
+      for (Cells left = faces.At(y, z)[int(side.Face())]; left; left &= left - 1) {
+        const int cell[] = {std::countr_zero(left), y, z};
         slices_[cell[side.axis] * sideLength_ + cell[side.V()]] |= Cells{1} << cell[side.U()];
       }
 }
@@ -68,38 +68,38 @@ void GreedyMeshCreator::MergeSlice(Side side, int slice, const ChunkCells& chunk
     while (rows[v]) {
       const int u = std::countr_zero(rows[v]);
       const Look look = lookOf(u, v);
-      // Each block of a blueprint looks different.
+      // Cells of a blueprint show different blocks under the same id, so they never merge.
       const bool merges = look.id != Engine::usefulIDs.blueprintID;
       int highU = u + 1, highV = v + 1;
       while (merges && rows[v] >> highU & 1 && lookOf(highU, v) == look) ++highU;
-      const Cells wanted = (Cells{1} << highU) - (Cells{1} << u);
+      const Cells columns = (Cells{1} << highU) - (Cells{1} << u);
       auto continues = [&](int row) {
-        if ((rows[row] & wanted) != wanted) return false;
+        if ((rows[row] & columns) != columns) return false;
         for (int at = u; at < highU; ++at)
           if (lookOf(at, row) != look) return false;
         return true;
       };
       while (merges && highV < sideLength_ && continues(highV)) ++highV;
-      for (int row = v; row < highV; ++row) rows[row] &= ~wanted;
+      for (int row = v; row < highV; ++row) rows[row] &= ~columns;
       CreateFace(side, slice, {u, v, highU, highV}, look);
     }
 }
 
 namespace {
-/// An axis of the chunk, as a picture lies along it.
-struct Along {
+/// The axis of the chunk that a face's texture runs along, and whether it runs backwards.
+struct TextureAxis {
   int axis;
   bool backwards = false;
 };
-/// How the picture of a face lies: seen from outside, first to the right and then upwards.
-std::array<Along, 2> PictureOn(Facing face, int rotation) {
-  static constexpr std::array<Along, 2> unturned[] = {{{{0}, {2}}},       {{{0}, {2, true}}},
-                                                      {{{2}, {1}}},       {{{2, true}, {1}}},
-                                                      {{{0, true}, {1}}}, {{{0}, {1}}}};
-  auto lies = unturned[int(face)];
+/// Returns the axes along which a face's texture runs to the right and upwards, seen from outside.
+std::array<TextureAxis, 2> TextureAxes(Facing face, int rotation) {
+  static constexpr std::array<TextureAxis, 2> unturned[] = {{{{0}, {2}}},       {{{0}, {2, true}}},
+                                                            {{{2}, {1}}},       {{{2, true}, {1}}},
+                                                            {{{0, true}, {1}}}, {{{0}, {1}}}};
+  auto axes = unturned[int(face)];
   if (face == Facing::up || face == Facing::down)
-    for (; rotation > 0; --rotation) lies = {{{lies[1].axis, !lies[1].backwards}, lies[0]}};
-  return lies;
+    for (; rotation > 0; --rotation) axes = {{{axes[1].axis, !axes[1].backwards}, axes[0]}};
+  return axes;
 }
 }  // namespace
 
@@ -115,11 +115,11 @@ void GreedyMeshCreator::CreateFace(Side side, int slice, const Rectangle& cells,
   high[u] = float(cells.highU);
   high[v] = float(cells.highV);
 
-  // A turned block shows another of its sides, and turns those that look up and down.
+  // A rotated block shows another of its sides here, and its top and bottom textures are rotated.
   const Facing face = side.Face();
   Facing shown = RotationsUtility::RotateFacing(face, (4 - look.rotation) % 4);
   if (detail_ == Detail::Coarse && type.isItSomeKindOfGrass) shown = Facing::up;
-  const auto [across, upward] = PictureOn(face, look.rotation);
+  const auto [across, upward] = TextureAxes(face, look.rotation);
   const vec2 tile = Engine::GetTextureOffset(type, int(shown));
   const vec2 size(high[across.axis] - low[across.axis], high[upward.axis] - low[upward.axis]);
   const vec2 uvLow = (tile + Engine::TexturePadding) * Engine::TextureUnit;
@@ -134,7 +134,7 @@ void GreedyMeshCreator::CreateFace(Side side, int slice, const Rectangle& cells,
   Vertex* vertex = AddFace(FacesOf(type));
   for (int corner = 0; corner < 4; ++corner, ++vertex) {
     bool isHigh[3] = {false, false, false};
-    isHigh[side.high ? u : v] = corner == 1 || corner == 2;  // the order as seen from outside
+    isHigh[side.high ? u : v] = corner == 1 || corner == 2;  // the same winding on both sides
     isHigh[side.high ? v : u] = corner >= 2;
     auto at = [&](int axis) { return (isHigh[axis] ? high[axis] : low[axis]) - 0.5f; };
     vertex->position = {at(0), at(1), at(2)};

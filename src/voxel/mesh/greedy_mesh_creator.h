@@ -41,7 +41,7 @@ class GreedyMeshCreator : public CommonMeshCreator {
     bool operator==(const Look&) const = default;
   };
 
-  void TakeSlices(Side side, const VisibleFaces& faces);
+  void CollectSlices(Side side, const VisibleFaces& faces);
   void MergeSlice(Side side, int slice, const ChunkCells& chunk, const VisibleFaces& faces);
   void CreateFace(Side side, int slice, const Rectangle& cells, Look look);
 

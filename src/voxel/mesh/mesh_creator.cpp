@@ -10,15 +10,17 @@ void PrepareChunk(Chunk& chunk, bool triggerVoxelEvents) {
     if (child->Tag() != "DontDestroyOnRebild") engine::Destroy(child);
   if (!triggerVoxelEvents) return;
   const auto& cells = chunk.VoxelData;
-  std::uint16_t quiet = 0;  // has no such behaviour, and most blocks are like the one before
+  // The last id found without a start behaviour. Most blocks equal the one before, so whole runs
+  // are skipped at once.
+  std::uint16_t skippedId = 0;
   auto next = [&](int from) {
-    auto other = [&](std::uint16_t id) { return id != quiet; };
+    auto other = [&](std::uint16_t id) { return id != skippedId; };
     return int(std::find_if(cells.begin() + from, cells.end(), other) - cells.begin());
   };
   for (int cell = next(0); cell < int(cells.size()); cell = next(cell + 1)) {
     const std::uint16_t id = cells[cell];
     if (!Engine::Traits[id].hasStartBehaviour) {
-      quiet = id;
+      skippedId = id;
       continue;
     }
     Index at = chunk.IndexOf(cell);

@@ -37,35 +37,37 @@ class VisibleFaces {
   /// The raw indices of the blocks with a custom mesh, except those enclosed by solid blocks.
   const std::vector<int>& Meshes() const { return meshes_; }
   /// The block ids of the row of cells along x at (y, z), as they were when Find read them.
-  const std::uint16_t* Blocks(int y, int z) const { return &blocks_[Place(0, y, z)]; }
-  std::uint16_t Block(int x, int y, int z) const { return blocks_[Place(x, y, z)]; }
+  const std::uint16_t* Blocks(int y, int z) const { return &blocks_[BlockIndex(0, y, z)]; }
+  std::uint16_t Block(int x, int y, int z) const { return blocks_[BlockIndex(x, y, z)]; }
 
  private:
   /// Bit masks that classify a row of cells, including one border cell at each end.
   struct Contents {
     /// A mask for each Transparency. Unloaded cells are in both the solid and the transparent mask,
     /// so they hide every face.
-    std::array<Cells, 4> like;
+    std::array<Cells, 4> byTransparency;
     Cells meshes, clearCubes, ghostMeshes;
     /// The cells that hide no face of a neighbouring cube or water: ice, and unloaded cells above
     /// the chunk.
-    Cells windows;
+    Cells hidesNothing;
     /// True if the look of a block in this row depends on its position, so an identical row can't
     /// reuse these masks.
-    bool byPlace;
-    Cells operator[](Transparency transparency) const { return like[int(transparency)]; }
+    bool dependsOnPosition;
+    Cells operator[](Transparency transparency) const { return byTransparency[int(transparency)]; }
   };
 
-  int Place(int x, int y, int z) const { return x + 1 + wide_ * (y + 1 + wide_ * (z + 1)); }
-  const Contents& RowAt(int y, int z) const { return rows_[y + 1 + wide_ * (z + 1)]; }
+  int BlockIndex(int x, int y, int z) const {
+    return x + 1 + paddedSide_ * (y + 1 + paddedSide_ * (z + 1));
+  }
+  const Contents& RowAt(int y, int z) const { return rows_[y + 1 + paddedSide_ * (z + 1)]; }
   void ReadRow(int y, int z);
   void AddSpecial(Contents& row, std::uint16_t id, Index at);
-  Row Seen(int y, int z) const;
-  bool Enclosed(int place) const;
+  Row FindRow(int y, int z) const;
+  bool Enclosed(int index) const;
 
   Rules rules_{};
   Sides sides_{};
-  int side_ = 0, wide_ = 0;
+  int side_ = 0, paddedSide_ = 0;  // the chunk's width in cells, without and with the border
   Index corner_;
   std::vector<std::uint16_t> blocks_;
   std::vector<Contents> rows_;

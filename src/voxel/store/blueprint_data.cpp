@@ -6,21 +6,21 @@
 namespace Dunmarl {
 
 namespace {
-/// No text makes the game ask for more memory than this many cells need.
-constexpr std::uint64_t MostCells = 1 << 24;
-constexpr int LongestRun = 0xD7FF;  // the numbers behind it are halves of characters
+/// A text with larger sizes is refused, so that damaged data can't make the game allocate too much
+/// memory.
+constexpr std::uint64_t MaxCells = 1 << 24;
+constexpr int MaxRun = 0xD7FF;  // larger counts would be UTF-16 surrogates
 
 template <class T>
 void WriteRuns(const std::vector<T>& values, std::u16string& out) {
   for (std::size_t i = 0, end; i < values.size(); i = end) {
-    for (end = i + 1; end < values.size() && values[end] == values[i] && end - i < LongestRun;)
-      ++end;
+    for (end = i + 1; end < values.size() && values[end] == values[i] && end - i < MaxRun;) ++end;
     out += static_cast<char16_t>(end - i);
     out += values[i];
   }
 }
 
-/// False if the text ends too early.
+/// Reads run-length encoded values from the front of `text`. Returns false if it ends too early.
 template <class T>
 bool ReadRuns(std::u16string_view& text, std::vector<T>& values) {
   for (std::size_t i = 0; i < values.size();) {
@@ -50,7 +50,7 @@ std::shared_ptr<BlueprintData> BlueprintData::FromFile(const std::string& file) 
 std::shared_ptr<BlueprintData> BlueprintData::Deserialize(std::string_view text) {
   std::u16string units = engine::Utf::To16(text);
   std::u16string_view rest = units;
-  if (rest.size() >= 3 && std::uint64_t(rest[0]) * rest[1] * rest[2] <= MostCells) {
+  if (rest.size() >= 3 && std::uint64_t(rest[0]) * rest[1] * rest[2] <= MaxCells) {
     auto data = std::make_shared<BlueprintData>(rest[0], rest[1], rest[2]);
     rest.remove_prefix(3);
     if (ReadRuns(rest, data->voxelsArray) && ReadRuns(rest, data->rotationsArray)) return data;

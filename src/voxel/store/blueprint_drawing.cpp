@@ -33,7 +33,7 @@ const std::vector<Block>& Blocks() {
   return all;
 }
 
-Cell Meaning(const std::string& line) {
+Cell ParseDefinition(const std::string& line) {
   const auto comma = line.find(Turned);
   const auto block = std::ranges::find(
       Blocks(), line.substr(4, comma == line.npos ? comma : comma - 4), &Block::name);
@@ -54,7 +54,7 @@ BlueprintData Read(std::istream& drawing) {
       const auto layer = layers.back();
       layers.insert(layers.end(), line.size() > 6 ? std::stoi(line.substr(6)) : 1, layer);
     } else if (line.substr(1, 3) == Is) {
-      cells[line[0]] = Meaning(line);
+      cells[line[0]] = ParseDefinition(line);
     } else {
       layers.back().push_back(line);
     }
@@ -89,7 +89,8 @@ std::string Draw(const BlueprintData& building) {
   std::map<Cell, char> letters{{{}, '.'}};
   std::string key, free =
                        "ABCDEFGHIJKLMNOPQRSTUVWXYZbcdefghijklmnopqrstuvwxyz0123456789"
-                       "+-*/<>()[]{}!?%&$@:;,_|~^'`\"\\";  // no row begins as a word does
+                       "+-*/<>()[]{}!?%&$@:;,_|~^'`\"\\";  // without 'a', '#' and '=', which start
+                                                           // or mark other lines
   auto letterOf = [&](Cell cell) {
     if (cell.block == 0) cell = {};
     const auto known = letters.find(cell);
@@ -99,10 +100,10 @@ std::string Draw(const BlueprintData& building) {
       throw std::runtime_error(engine::Join("there is no block ", cell.block));
     const std::string& name = block->name;
     if (free.empty()) throw std::runtime_error("there are more kinds of blocks than letters");
-    const auto first = free.find(name[0]);  // if it can be had
-    const std::size_t place = first == free.npos ? 0 : first;
-    const char letter = free[place];
-    free.erase(place, 1);
+    const auto first = free.find(name[0]);  // the block's initial, if it is free
+    const std::size_t chosen = first == free.npos ? 0 : first;
+    const char letter = free[chosen];
+    free.erase(chosen, 1);
     key += letter + std::string(Is) + name;
     if (cell.rotation) key += std::string(Turned) + std::to_string(cell.rotation);
     key += '\n';

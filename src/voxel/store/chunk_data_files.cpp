@@ -82,14 +82,15 @@ void ChunkDataFiles::KeepChanges() {
   for (const auto& [index, chunk] : ChunkManager::Chunks) chunk->SaveData();
 }
 
-/// What a save brings into the regions.
+/// The changed chunks of one save, and the regions that they are merged into.
 struct ChunkDataFiles::Save {
   std::unordered_map<Index, std::string> chunks;
   std::unordered_map<Index, RegionPtr> regions;
-  std::map<std::string, std::string> texts;  // of those, by name
+  std::map<std::string, std::string> texts;  // the merged regions' texts, by region name
   int number = ++saves;
 
-  /// Takes long in a large world, and can be done on any thread.
+  /// Merges the chunks into copies of their regions, and encodes these. It takes long in a large
+  /// world, and may run on any thread.
   void Merge() {
     for (auto& [index, region] : regions) {
       auto merged = std::make_shared<Region>(*region);
@@ -118,7 +119,7 @@ ChunkDataFiles::Save ChunkDataFiles::BeginSave() {
 void ChunkDataFiles::EndSave(Save& save) {
   engine::Store::Transaction([&] {
     WorldFolders::get().SaveRegions(WorldFolder, std::move(save.texts));
-    for (const auto& [chunk, text] : save.chunks)  // one may have changed again meanwhile
+    for (const auto& [chunk, text] : save.chunks)  // keep those that have changed again meanwhile
       if (auto key = ChunkKey(chunk); engine::Store::GetText(key) == text)
         engine::Store::Delete(key);
   });
@@ -159,7 +160,7 @@ void ChunkDataFiles::ForgetUnsaved() {
 engine::Routine ChunkDataFiles::SaveAllChunks() {
   if (!SavingIsOn()) co_return;
   while (SavingChunks) co_await engine::EndOfFrame();
-  struct Saving {  // over when the routine is, however it ends
+  struct Saving {  // clears the flag even if the routine is stopped
     Saving() { SavingChunks = true; }
     ~Saving() { SavingChunks = false; }
   } saving;
@@ -167,7 +168,7 @@ engine::Routine ChunkDataFiles::SaveAllChunks() {
   auto merging = std::async(std::launch::async, [&save] { save.Merge(); });
   while (merging.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
     co_await engine::EndOfFrame();
-    if (save.number != saves) co_return;
+    if (save.number != saves) co_return;  // a newer save has replaced this one
   }
   EndSave(save);
   engine::Store::WriteSoon();

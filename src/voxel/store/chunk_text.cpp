@@ -18,7 +18,7 @@ void WriteRuns(std::span<const Cell> cells, std::string& text) {
   }
 }
 
-/// False if the text ended early, or went on where the cells end.
+/// Decodes runs into `cells`. Returns false if the text ends early, or if the last run is too long.
 template <class Cell>
 bool ReadRuns(std::string_view text, std::size_t& at, std::span<Cell> cells) {
   std::size_t cell = 0;

@@ -23,23 +23,27 @@ namespace {
 WaterFlow water;
 constexpr int WaterCellsInAFrame = 50000;
 
-/// Says when the work on chunks must stop, so that the frame is over in time. Where drawing alone
-/// takes too long, chunks come nevertheless: each frame has some time for them.
+/// Limits the time that a frame spends on chunks, so that the frame rate doesn't drop. If drawing
+/// alone takes too long, chunks still get a minimum of time in each frame.
 struct FrameTime {
-  static constexpr double AtLeast = 0.004;  // seconds
-  double start = 0, begun = 0, checked = 0;
+  static constexpr double MinTime = 0.004;  // seconds
+  double start = 0;                         // when the frame started
+  double begun = 0;                         // when the frame's work on chunks started
+  double checked = 0;                       // when IsUp was last called
   std::int64_t frame = -1;
 
-  /// The frame may take longer for the chunks near the player. Counts on the next piece of work to
-  /// take as long as the last one.
+  /// Whether the work on chunks must stop for this frame. It assumes that the next chunk takes as
+  /// long as the last one. `ring` is the distance of the next chunk from the player, in chunks: the
+  /// frame may take longer for near ones.
   bool IsUp(int ring) {
     double now = engine::Clock::SinceStart();
     if (std::exchange(frame, engine::Clock::FrameCount()) != engine::Clock::FrameCount())
       begun = checked = now;
     double last = now - std::exchange(checked, now);
-    return now + last >= std::max(start + Seconds(ring), begun + AtLeast);
+    return now + last >= std::max(start + MaxFrameTime(ring), begun + MinTime);
   }
-  static float Seconds(int ring) {
+  /// Returns the longest time that a frame may take, in seconds.
+  static float MaxFrameTime(int ring) {
     using namespace Common::Utils;
     return Easing::Ease(EaseType::InOutQuad, 1.0f / std::max(Engine::MinTargetFPS, 1),
                         1.0f / std::max(Engine::MaxTargetFPS, 1),
@@ -52,7 +56,7 @@ const engine::LoopStep frameBegins{engine::Phase::Input,
 
 }  // namespace
 
-// The table
+// The table of loaded chunks
 
 Chunk* ChunkManager::GetChunkComponent(Index index) {
   auto found = Chunks.find(index);
@@ -109,8 +113,8 @@ std::vector<engine::Ref<Chunk>> ChunkManager::FindFarChunks(Index center) {
   std::vector<engine::Ref<Chunk>> far;
   for (const auto& [index, chunk] : Chunks) {
     int limit = Engine::ChunkSpawnDistance + Engine::ChunkDespawnDistance + !chunk->Spawned;
-    Index away = index - center;
-    if (away.x * away.x + away.z * away.z > limit * limit || std::abs(away.y) > limit)
+    Index offset = index - center;
+    if (offset.x * offset.x + offset.z * offset.z > limit * limit || std::abs(offset.y) > limit)
       far.push_back(*chunk);
   }
   return far;
@@ -151,7 +155,7 @@ bool ChunkManager::InitChunk(Index index) {
 }
 
 Chunk& ChunkManager::SpawnChunkFromServer(Index index) {
-  if (Chunk* there = GetChunkComponent(index)) return *there;
+  if (Chunk* loaded = GetChunkComponent(index)) return *loaded;
   Chunk& chunk = Engine::ChunkManagerInstance->CreateChunk(index);
   chunk.EnableTimeout = chunk.DisableMesh = true;
   return chunk;
@@ -228,15 +232,16 @@ void ChunkManager::StartWater(Chunk& chunk, Index cell) {
 }
 
 void ChunkManager::ShowEmptyChunks() {
-  auto empty = std::ranges::count_if(Chunks, [](const auto& one) { return one.second->Empty; });
+  auto empty = std::ranges::count_if(Chunks, [](const auto& entry) { return entry.second->Empty; });
   engine::Log::Warning("Chunks empty: ", empty, " / ", Chunks.size(), " ( ", std::fixed,
                        std::setprecision(2),
                        100.0 * empty / std::max<std::size_t>(Chunks.size(), 1), "% )");
 }
 
-// Look
+// Materials and textures
 
-/// Reports a block whose material doesn't exist. The mesher draws it with the nearest one.
+/// Logs an error if the block's material index is out of range. The mesher then uses the nearest
+/// valid index.
 static void CheckMaterialIndex(const Voxel& block, int materials) {
   if (block.VSubmeshIndex < 0)
     engine::Log::Error("Dunmarl: Voxel ", block.index,
@@ -253,10 +258,10 @@ void ChunkManager::InitMaterials(const std::vector<engine::Ref<Voxel>>& voxels) 
   auto& materials = renderer->materials;
   materials.clear();
   for (Voxel* block : voxels)
-    block->TakeMaterials([&](const std::shared_ptr<engine::Material>& material) {
-      auto place = std::ranges::find(materials, material);
-      if (place == materials.end()) place = materials.insert(place, material);
-      return int(place - materials.begin());
+    block->RegisterMaterials([&](const std::shared_ptr<engine::Material>& material) {
+      auto found = std::ranges::find(materials, material);
+      if (found == materials.end()) found = materials.insert(found, material);
+      return int(found - materials.begin());
     });
   for (const Voxel* block : voxels) CheckMaterialIndex(*block, int(materials.size()));
   SetTileset(tileset);

@@ -12,32 +12,34 @@ namespace Dunmarl {
 REGISTER_COMPONENT(FarLand)
 
 namespace {
-/// Up to this distance land is shown with all its cells; up to the second one with cells of twice
-/// the size.
-constexpr float Reach[] = {0, 80, 176};
-/// Work in a frame ends with whichever comes first.
-constexpr int ColumnsInAFrame = 8;
-constexpr double SecondsInAFrame = 0.004;
-/// Distances are counted from the middle of the player's chunk, and he may be in its corner.
-constexpr float Slack = 12;
+/// A piece of level n that is nearer than this is split into four pieces of level n - 1. In units.
+constexpr float SplitDistance[] = {0, 80, 176};
+/// The work of a frame ends when one of these limits is reached.
+constexpr int MaxColumnsPerFrame = 8;
+constexpr double MaxSecondsPerFrame = 0.004;
+/// Distances are measured from the middle of the player's chunk. This is added to the view
+/// distance, since the player may be in the chunk's corner. In units.
+constexpr float Margin = 12;
 
-/// Its chunk shows that layer itself.
-bool IsNear(Index chunk) {
-  Chunk* there = ChunkManager::GetChunkComponent(chunk);
-  return there && !there->Fresh && !there->DisableMesh;
+/// Whether the chunk is loaded and draws itself.
+bool HasOwnMesh(Index index) {
+  Chunk* chunk = ChunkManager::GetChunkComponent(index);
+  return chunk && !chunk->Fresh && !chunk->DisableMesh;
 }
 
-/// Writes cells into the part of a larger piece that they belong to, each `size`³ of them as one.
+/// Scales a chunk down into its part of a larger piece: each cube of `size`³ cells becomes one
+/// cell.
 void Shrink(const ChunkCells& from, ChunkCells& to, int size) {
-  const int side = from.SideLength, parts = side / size;
-  const Index corner{(from.ChunkIndex.x - to.ChunkIndex.x * size) * parts,
-                     (from.ChunkIndex.y - to.ChunkIndex.y * size) * parts,
-                     (from.ChunkIndex.z - to.ChunkIndex.z * size) * parts};
-  for (int z = 0; z < parts; ++z)
-    for (int y = 0; y < parts; ++y)
-      for (int x = 0; x < parts; ++x) {
-        // What is on top is seen. Ground never gets lower, so that no gap opens to what is nearer;
-        // leaves and the like must fill some of it.
+  const int side = from.SideLength, cells = side / size;
+  const Index corner{(from.ChunkIndex.x - to.ChunkIndex.x * size) * cells,
+                     (from.ChunkIndex.y - to.ChunkIndex.y * size) * cells,
+                     (from.ChunkIndex.z - to.ChunkIndex.z * size) * cells};
+  for (int z = 0; z < cells; ++z)
+    for (int y = 0; y < cells; ++y)
+      for (int x = 0; x < cells; ++x) {
+        // The topmost block is used, as it is the visible one. One solid block is enough, so that
+        // the ground never gets lower than in the finer piece next to it, which would leave a gap.
+        // Blocks that aren't solid, such as leaves, must fill a third of the cube.
         std::uint16_t ground = 0, other = 0;
         int grounds = 0, others = 0;
         for (int up = size - 1; up >= 0; --up)
@@ -55,8 +57,8 @@ void Shrink(const ChunkCells& from, ChunkCells& to, int size) {
       }
 }
 
-/// Nobody asks for the triangles of far land, and there are many.
-void KeepOnCardAlone(engine::Mesh& mesh) {
+/// Uploads a mesh to the graphics card and frees its copy in main memory, which nothing reads.
+void MoveToGraphicsCard(engine::Mesh& mesh) {
   if (!engine::Window::IsOpen()) return;
   mesh.Bind(0);
   mesh.vertices = std::vector<engine::Vertex>();
@@ -74,30 +76,30 @@ void FarLand::Changed(Index chunk) {
   land->next_ = 0;
 }
 
-float FarLand::Distance(Place place) const {
-  const float wide = float(Engine::ChunkSideLength << place.level);
-  const engine::vec2 low = engine::vec2(place.x, place.z) * wide;
+float FarLand::Distance(Tile tile) const {
+  const float width = float(Engine::ChunkSideLength << tile.level);
+  const engine::vec2 low = engine::vec2(tile.x, tile.z) * width;
   const engine::vec2 eye =
       (engine::vec2(center_->x, center_->z) + 0.5f) * float(Engine::ChunkSideLength);
-  return glm::distance(eye, glm::clamp(eye, low, low + wide));
+  return glm::distance(eye, glm::clamp(eye, low, low + width));
 }
 
-void FarLand::Want(Place place) {
-  const float distance = Distance(place);
-  if (distance > sight_ + Slack) return;
-  if (place.level > 0 && distance < Reach[place.level]) {
-    for (int i = 0; i < 4; ++i) Want(place.Quarter(i));
+void FarLand::AddWanted(Tile tile) {
+  const float distance = Distance(tile);
+  if (distance > viewDistance_ + Margin) return;
+  if (tile.level > 0 && distance < SplitDistance[tile.level]) {
+    for (int i = 0; i < 4; ++i) AddWanted(tile.Quarter(i));
     return;
   }
-  pieces_[place].wanted = true;
-  wanted_.push_back(place);
+  pieces_[tile].wanted = true;
+  wanted_.push_back(tile);
 }
 
 void FarLand::Plan() {
-  for (auto& [place, piece] : pieces_) piece.wanted = false;
+  for (auto& [tile, piece] : pieces_) piece.wanted = false;
   wanted_.clear();
-  ForEachRoot([this](Place place) { Want(place); });
-  std::ranges::sort(wanted_, {}, [this](Place place) { return Distance(place); });
+  ForEachRoot([this](Tile tile) { AddWanted(tile); });
+  std::ranges::sort(wanted_, {}, [this](Tile tile) { return Distance(tile); });
   next_ = 0;
   changed_ = true;
 }
@@ -105,39 +107,39 @@ void FarLand::Plan() {
 template <class Visit>
 void FarLand::ForEachRoot(const Visit& visit) const {
   const int top = Levels - 1;
-  const int reach = int(sight_ + Slack) / (Engine::ChunkSideLength << top) + 1;
+  const int reach = int(viewDistance_ + Margin) / (Engine::ChunkSideLength << top) + 1;
   for (int x = -reach; x <= reach; ++x)
     for (int z = -reach; z <= reach; ++z)
-      visit(Place{top, (center_->x >> top) + x, (center_->z >> top) + z});
+      visit(Tile{top, (center_->x >> top) + x, (center_->z >> top) + z});
 }
 
-bool FarLand::CanCover(Place place) const {
-  if (Distance(place) > sight_ + Slack) return true;
-  auto found = pieces_.find(place);
+bool FarLand::CanCover(Tile tile) const {
+  if (Distance(tile) > viewDistance_ + Margin) return true;
+  auto found = pieces_.find(tile);
   if (found != pieces_.end() && found->second.ready) return true;
-  for (int i = 0; i < 4 && place.level > 0; ++i)
-    if (!CanCover(place.Quarter(i))) return false;
-  return place.level > 0;
+  for (int i = 0; i < 4 && tile.level > 0; ++i)
+    if (!CanCover(tile.Quarter(i))) return false;
+  return tile.level > 0;
 }
 
-void FarLand::Show(Place place) {
-  auto found = pieces_.find(place);
+void FarLand::Show(Tile tile) {
+  auto found = pieces_.find(tile);
   const bool ready = found != pieces_.end() && found->second.ready;
   bool whole = ready;
-  if (ready && place.level > 0 && !found->second.wanted) {
+  if (ready && tile.level > 0 && !found->second.wanted) {
     whole = false;
-    for (int i = 0; i < 4; ++i) whole |= !CanCover(place.Quarter(i));
+    for (int i = 0; i < 4; ++i) whole |= !CanCover(tile.Quarter(i));
   }
   if (whole) {
     found->second.shown = true;
-  } else if (place.level > 0) {
-    for (int i = 0; i < 4; ++i) Show(place.Quarter(i));
+  } else if (tile.level > 0) {
+    for (int i = 0; i < 4; ++i) Show(tile.Quarter(i));
   }
 }
 
 void FarLand::ShowPieces() {
-  for (auto& [place, piece] : pieces_) piece.shown = false;
-  ForEachRoot([this](Place place) { Show(place); });
+  for (auto& [tile, piece] : pieces_) piece.shown = false;
+  ForEachRoot([this](Tile tile) { Show(tile); });
   std::erase_if(pieces_, [](auto& entry) {
     auto& piece = entry.second;
     for (const auto& layer : piece.layers)
@@ -151,11 +153,11 @@ void FarLand::ShowPieces() {
 
 float FarLand::DistanceToHole() const {
   for (std::size_t i = next_; i < wanted_.size(); ++i) {
-    Place place = wanted_[i];
-    bool covered = CanCover(place);
-    while (!covered && ++place.level < Levels) {
-      place = {place.level, place.x >> 1, place.z >> 1};
-      auto larger = pieces_.find(place);
+    Tile tile = wanted_[i];
+    bool covered = CanCover(tile);
+    while (!covered && ++tile.level < Levels) {
+      tile = {tile.level, tile.x >> 1, tile.z >> 1};
+      auto larger = pieces_.find(tile);
       covered = larger != pieces_.end() && larger->second.shown;
     }
     if (!covered) return Distance(wanted_[i]);
@@ -163,13 +165,13 @@ float FarLand::DistanceToHole() const {
   return INFINITY;
 }
 
-void FarLand::LetSee() {
-  constexpr float Least = 24, StepsASecond = 120;
+void FarLand::UpdateFarClip() {
+  constexpr float MinFarClip = 24, GrowthSpeed = 120;  // units; units per second
   engine::Camera* camera = CameraHandle::Main();
   if (!camera) return;
-  const float most = std::min(sight_, std::max(hole_ - Slack, Least));
-  const float step = StepsASecond * engine::Clock::UnscaledDelta();
-  camera->farClip = std::min(most, std::max(camera->farClip, Least) + step);
+  const float maxFarClip = std::min(viewDistance_, std::max(holeDistance_ - Margin, MinFarClip));
+  const float step = GrowthSpeed * engine::Clock::UnscaledDelta();
+  camera->farClip = std::min(maxFarClip, std::max(camera->farClip, MinFarClip) + step);
 }
 
 void FarLand::HideBehindChunks() {
@@ -181,13 +183,13 @@ void FarLand::HideBehindChunks() {
       auto& piece = found->second;
       for (int y = 0; y < int(piece.layers.size()); ++y)
         if (auto& layer = piece.layers[y])
-          layer->visible = piece.shown && !IsNear({center_->x + x, y, center_->z + z});
+          layer->visible = piece.shown && !HasOwnMesh({center_->x + x, y, center_->z + z});
     }
 }
 
 void FarLand::Clear() {
   if (!center_) return;
-  for (auto& [place, piece] : pieces_)
+  for (auto& [tile, piece] : pieces_)
     for (const auto& layer : piece.layers)
       if (layer) engine::Destroy(&layer->Owner());
   pieces_.clear();
@@ -201,70 +203,71 @@ void FarLand::OnLateFrame() {
   if (!player_) player_ = engine::FindFirst<ChunkLoader>();
   if (!player_) return;
   const Index now = Engine::PositionToChunkIndex(player_->Owner().Position());
-  if (center_ != now || sight_ != ViewDistance) {
+  if (center_ != now || viewDistance_ != ViewDistance) {
     center_ = now;
-    sight_ = ViewDistance;
+    viewDistance_ = ViewDistance;
     Plan();
   }
   const double start = engine::Clock::SinceStart();
-  for (int i = 0; i < ColumnsInAFrame && MakeSome(); ++i)
-    if (engine::Clock::SinceStart() - start > SecondsInAFrame) break;
+  for (int i = 0; i < MaxColumnsPerFrame && BuildNextColumn(); ++i)
+    if (engine::Clock::SinceStart() - start > MaxSecondsPerFrame) break;
   if (std::exchange(changed_, false)) {
     ShowPieces();
-    hole_ = DistanceToHole();
+    holeDistance_ = DistanceToHole();
   }
   HideBehindChunks();
-  LetSee();
+  UpdateFarClip();
 }
 
-bool FarLand::NeedsWork(Place place) const {
-  const Piece& piece = pieces_.at(place);
+bool FarLand::NeedsWork(Tile tile) const {
+  const Piece& piece = pieces_.at(tile);
   if (!piece.stale) return !piece.ready;
-  // Where the player builds, chunks show it. It must be seen from afar before they go.
-  return place.level > 0 ||
-         Distance(place) > float(Engine::ChunkSpawnDistance * Engine::ChunkSideLength);
+  // Chunks hide the changed pieces near the player. These are rebuilt once the player moves away,
+  // before the chunks are unloaded.
+  return tile.level > 0 ||
+         Distance(tile) > float(Engine::ChunkSpawnDistance * Engine::ChunkSideLength);
 }
 
-bool FarLand::MakeSome() {
-  if (work_ && !pieces_.contains(work_->place)) work_.reset();
+bool FarLand::BuildNextColumn() {
+  if (work_ && !pieces_.contains(work_->tile)) work_.reset();
   if (!work_) {
     while (next_ < wanted_.size() && !NeedsWork(wanted_[next_])) ++next_;
     if (next_ == wanted_.size()) return false;
     work_.emplace(wanted_[next_]);
-    auto& [place, columns, layers] = *work_;
-    for (int y = 0; y < Height >> place.level; ++y)
+    auto& [tile, columns, layers] = *work_;
+    for (int y = 0; y < Height >> tile.level; ++y)
       layers.push_back(
-          std::make_unique<ChunkCells>(Index{place.x, y, place.z}, Engine::ChunkSideLength));
+          std::make_unique<ChunkCells>(Index{tile.x, y, tile.z}, Engine::ChunkSideLength));
   }
-  const auto& place = work_->place;
-  const int wide = 1 << place.level, at = work_->columns++;
-  AddColumn({place.x * wide + at % wide, 0, place.z * wide + at / wide});
-  if (work_->columns == wide * wide) Finish();
+  const auto& tile = work_->tile;
+  const int width = 1 << tile.level, at = work_->columns++;
+  AddColumn({tile.x * width + at % width, 0, tile.z * width + at / width});
+  if (work_->columns == width * width) Finish();
   return true;
 }
 
 void FarLand::AddColumn(Index column) {
-  static ChunkCells made;
-  const int level = work_->place.level;
+  static ChunkCells fullSize;
+  const int level = work_->tile.level;
   for (column.y = 0; column.y < Height; ++column.y) {
     ChunkCells& layer = *work_->layers[column.y >> level];
-    ChunkCells& cells = level ? made : layer;
+    ChunkCells& cells = level ? fullSize : layer;
     cells.Reset(column, Engine::ChunkSideLength);
-    if (Chunk* there = ChunkManager::GetChunkComponent(column)) {
-      cells.VoxelData = there->VoxelData;
-      cells.VoxelRotation = there->VoxelRotation;
+    if (Chunk* loaded = ChunkManager::GetChunkComponent(column)) {
+      cells.VoxelData = loaded->VoxelData;
+      cells.VoxelRotation = loaded->VoxelRotation;
     } else {
       ChunkDataFiles::FillCells(cells);
     }
-    // What is only planned can't be seen from afar.
+    // The missing blocks of blueprints aren't shown in far land.
     std::ranges::replace(cells.VoxelData, Engine::usefulIDs.blueprintID, std::uint16_t(0));
     if (level) Shrink(cells, layer, 1 << level);
   }
 }
 
 void FarLand::Finish() {
-  auto& piece = pieces_[work_->place];
-  const float size = float(1 << work_->place.level);
+  auto& piece = pieces_[work_->tile];
+  const float size = float(1 << work_->tile.level);
   auto& layers = work_->layers;
   for (std::size_t y = 1; y < layers.size(); ++y) layers[y - 1]->Link(Direction::up, *layers[y]);
   piece.layers.resize(layers.size());
@@ -279,11 +282,11 @@ void FarLand::Finish() {
     }
     using Detail = CommonMeshCreator::Detail;
     Owner().Get<CommonMeshCreator>()->GenerateLook(
-        *layers[y], *model, work_->place.level ? Detail::Coarse : Detail::WithoutSmallThings);
+        *layers[y], *model, work_->tile.level ? Detail::Coarse : Detail::WithoutSmallThings);
     if (model->mesh->vertices.empty())
       engine::Destroy(&model->Owner());
     else
-      KeepOnCardAlone(*model->mesh);
+      MoveToGraphicsCard(*model->mesh);
   }
   piece.ready = true;
   piece.stale = false;

@@ -45,13 +45,13 @@ class FarLand : public engine::Component {
 
   /// The position and size of a piece of distant land. At level n it covers 2^n x 2^n columns of
   /// chunks.
-  struct Place {
+  struct Tile {
     int level, x, z;
     /// Returns one of the four pieces (`i` is 0..3) that cover this one at the next finer level.
-    Place Quarter(int i) const { return {level - 1, x * 2 + i % 2, z * 2 + i / 2}; }
-    bool operator==(const Place&) const = default;
+    Tile Quarter(int i) const { return {level - 1, x * 2 + i % 2, z * 2 + i / 2}; }
+    bool operator==(const Tile&) const = default;
     struct Hash {
-      std::size_t operator()(const Place& p) const {
+      std::size_t operator()(const Tile& p) const {
         return std::hash<Index>()({p.x, p.level, p.z});
       }
     };
@@ -63,39 +63,41 @@ class FarLand : public engine::Component {
   };
   /// The piece of distant land that is being built, one column of chunks at a time.
   struct Work {
-    Place place;
+    Tile tile;
     int columns = 0;  // how many of the piece's chunk columns are finished
     std::vector<std::unique_ptr<ChunkCells>> layers;
   };
 
   template <class Visit>
   void ForEachRoot(const Visit& visit) const;
-  float Distance(Place place) const;
+  float Distance(Tile tile) const;
   void Plan();
-  void Want(Place place);
+  void AddWanted(Tile tile);
 
-  bool NeedsWork(Place place) const;
-  bool MakeSome();
+  bool NeedsWork(Tile tile) const;
+  bool BuildNextColumn();
   void AddColumn(Index column);
   void Finish();
 
-  bool CanCover(Place place) const;
-  void Show(Place place);
+  /// Whether the tile, or finer tiles that cover it, are built.
+  bool CanCover(Tile tile) const;
+  void Show(Tile tile);
   void ShowPieces();
   void HideBehindChunks();
   void Clear();
   float DistanceToHole() const;
-  void LetSee();
+  /// Moves the camera's far plane towards the nearest land that isn't drawn yet.
+  void UpdateFarClip();
 
-  std::unordered_map<Place, Piece, Place::Hash> pieces_;
-  std::vector<Place> wanted_;  // the pieces that should be shown, nearest first
-  std::size_t next_ = 0;       // the index in `wanted_` of the next piece to build
+  std::unordered_map<Tile, Piece, Tile::Hash> pieces_;
+  std::vector<Tile> wanted_;  // the pieces that should be shown, nearest first
+  std::size_t next_ = 0;      // the index in `wanted_` of the next piece to build
   std::optional<Work> work_;
   engine::Ref<ChunkLoader> player_;
   std::optional<Index> center_;  // the chunk that the player is in
-  float sight_ = 0;
-  float hole_ = 0;        // the distance to the nearest place where no land is drawn yet
-  bool changed_ = false;  // the wanted or built pieces changed, so ShowPieces must run again
+  float viewDistance_ = 0;
+  float holeDistance_ = 0;  // the distance to the nearest land that isn't drawn yet
+  bool changed_ = false;    // the wanted or built pieces changed, so ShowPieces must run again
 };
 
 }  // namespace Dunmarl

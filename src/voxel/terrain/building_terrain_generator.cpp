@@ -9,19 +9,20 @@ using Common::Utils::Perlin, Common::Utils::SimplexNoise;
 REGISTER_COMPONENT(BuildingTerrainGenerator)
 
 namespace {
-/// The ground of a city lies so many cells above the lowest one of its chunks. With the streets of
-/// our landscapes that is at their height.
+/// The first cell above a city's ground, counted from the bottom of its chunk. In our landscapes,
+/// city ground is level with the streets.
 constexpr int GroundInChunk = 2;
 
-/// Writes what is in the chunk of a building, so that the side at its low x looks to the middle of
-/// the city.
+/// Writes the part of a building that lies in the chunk. `corner` is the building's lowest cell in
+/// the chunk's coordinates. The building is turned so that its side at low x faces the city's
+/// centre.
 void PlaceBlueprint(ChunkCells& chunk, Index corner, const BlueprintData& data, Index toMiddle,
                     const std::vector<BuildingTerrainGenerator::Instead>& replaced) {
-  enum { Front, Back, Left, Right } look = Front;
+  enum { Front, Back, Left, Right } side = Front;
   if (toMiddle.x > 0)
-    look = Back;
+    side = Back;
   else if (toMiddle.x == 0 && toMiddle.z != 0)
-    look = toMiddle.z > 0 ? Left : Right;
+    side = toMiddle.z > 0 ? Left : Right;
   const int lastX = data.width - 1, lastZ = data.depth - 1;
   for (int x = 0; x < data.width; ++x)
     for (int y = 0; y < data.height; ++y)
@@ -29,13 +30,13 @@ void PlaceBlueprint(ChunkCells& chunk, Index corner, const BlueprintData& data, 
         const std::size_t from = data.At(x, y, z);
         Index cell{x, y, z};
         int turn = data.rotationsArray[from];
-        if (look == Back) {
+        if (side == Back) {
           cell = {lastX - x, y, lastZ - z};
           turn += 2;
-        } else if (look == Left) {  // this one and the next are mirrored too
+        } else if (side == Left) {  // Left and Right also mirror the building
           cell = {lastZ - z, y, lastX - x};
           turn = 3 - turn;
-        } else if (look == Right) {
+        } else if (side == Right) {
           cell = {z, y, x};
           turn = 1 - turn;
         }
@@ -67,26 +68,27 @@ CommonTerrainGenerator::Ground BuildingTerrainGenerator::GroundAt(int seed, int 
   const int side = Engine::ChunkSideLength;
   auto chunkOf = [side](int cell) { return cell >= 0 ? cell / side : (cell + 1) / side - 1; };
   const Index chunk{chunkOf(x), 0, chunkOf(z)};
-  const auto& place = Around(seed, chunk);
+  const auto& nearby = Around(seed, chunk);
   Ground ground;
   const int height = NaturalHeight(float(x + seed), float(z + seed), ground.lush);
   ground.surface = height;
   ground.snow = IsSnowy(height);
-  if (!place.isNear) return ground;
+  if (!nearby.isNear) return ground;
 
   float nearness = 1;
-  if (!place.isInside) {
-    // In chunks, whose middles have whole numbers
-    auto away = [side](int cell, int center) {
+  if (!nearby.isInside) {
+    // Returns the distance along one axis to the middle of the city's centre chunk, in chunks.
+    auto offset = [side](int cell, int center) {
       return float(center) + 0.5f - float(cell) / float(side);
     };
-    float distance = glm::length(engine::vec2(away(x, place.center.x), away(z, place.center.z)));
-    auto radius = float(place.city->radius);
+    float distance =
+        glm::length(engine::vec2(offset(x, nearby.center.x), offset(z, nearby.center.z)));
+    auto radius = float(nearby.city->radius);
     nearness = engine::Clamp01(1 - (distance - radius) /
-                                       (float(place.city->interpolationRadius) - radius));
+                                       (float(nearby.city->interpolationRadius) - radius));
   }
-  ground.isWild = !place.isInside;
-  ground.surface += int(nearness * float(place.level - height));
+  ground.isWild = !nearby.isInside;
+  ground.surface += int(nearness * float(nearby.level - height));
   return ground;
 }
 
@@ -101,12 +103,12 @@ const BuildingTerrainGenerator::Surroundings& BuildingTerrainGenerator::Around(i
   auto* cities = Owner().Get<CityManager>();
   const City* city = cities ? cities->GetNearestCity(chunk) : nullptr;
   if (!city) return around_;
-  const Index away = city->index - CityManager::GetRelativeIndex(chunk);
-  const int distance = away.x * away.x + away.z * away.z;
+  const Index offset = city->index - CityManager::GetRelativeIndex(chunk);
+  const int distance = offset.x * offset.x + offset.z * offset.z;
   around_.city = city;
   around_.isInside = distance < city->radius * city->radius;
   around_.isNear = distance < city->interpolationRadius * city->interpolationRadius;
-  around_.center = chunk + away;
+  around_.center = chunk + offset;
   if (around_.isNear) around_.level = CityLevel(seed, around_.center);
   return around_;
 }
@@ -119,17 +121,17 @@ int BuildingTerrainGenerator::CityLevel(int, Index center) const {
 }
 
 void BuildingTerrainGenerator::AddBuildings(int seed, ChunkCells& chunk) {
-  const Surroundings& place = Around(seed, chunk.ChunkIndex);
-  const int floor = place.level - 1 - chunk.InWorld(0, 0, 0).y;
-  if (!place.isInside || floor >= chunk.SideLength) return;
-  // Streets go through cities, or below them, but not through houses.
-  if (streets.streetLevel / chunk.SideLength == place.level / chunk.SideLength &&
+  const Surroundings& nearby = Around(seed, chunk.ChunkIndex);
+  const int floor = nearby.level - 1 - chunk.InWorld(0, 0, 0).y;
+  if (!nearby.isInside || floor >= chunk.SideLength) return;
+  // A chunk that a street crosses at the height of the city gets no houses.
+  if (streets.streetLevel / chunk.SideLength == nearby.level / chunk.SideLength &&
       (IsHorizontalStreetChunk(seed, chunk) || IsVerticalStreetChunk(seed, chunk)))
     return;
-  const Index toMiddle = place.center - chunk.ChunkIndex;
-  for (const CityChunk& part : place.city->cityChunks) {
-    if (part.x != toMiddle.x || part.z != toMiddle.z) continue;
-    for (const auto& building : part.blueprintsWithPosition)
+  const Index toMiddle = nearby.center - chunk.ChunkIndex;
+  for (const CityChunk& cityChunk : nearby.city->cityChunks) {
+    if (cityChunk.x != toMiddle.x || cityChunk.z != toMiddle.z) continue;
+    for (const auto& building : cityChunk.blueprintsWithPosition)
       if (auto data = engine::Load<BlueprintData>(building.blueprintResourceName))
         if (floor + data->height > 0)
           PlaceBlueprint(chunk, {building.x, floor, building.z}, *data, toMiddle, townBlocks);

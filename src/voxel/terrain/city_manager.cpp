@@ -16,21 +16,21 @@ using engine::Random::Value;
 REGISTER_COMPONENT(CityManager)
 
 namespace {
-constexpr int Side = 16;       // places for buildings, along each side of a chunk
-constexpr int Border = 10;     // chunks between the cities of one square and the next
-constexpr int CityCount = 16;  // in a square
+constexpr int Side = 16;       // cells along each side of a chunk
+constexpr int Border = 10;     // chunks without city centres between two repetitions of the pattern
+constexpr int CityCount = 16;  // in the pattern that repeats every CityManager::scale chunks
 
-/// Spreads numbers 0, 1, 2 ... evenly over 0..1.
+/// Returns element `i` of the Halton sequence, whose elements are spread evenly over 0..1.
 float HaltonSequence(int i, int base) {
-  float result = 0, share = 1;
+  float result = 0, fraction = 1;
   for (; i > 0; i /= base) {
-    share /= float(base);
-    result += share * float(i % base);
+    fraction /= float(base);
+    result += fraction * float(i % base);
   }
   return result;
 }
 
-bool IsWhole(const City& city) {
+bool IsValid(const City& city) {
   auto isIn = [](int value, int low, int high) { return low <= value && value < high; };
   return isIn(city.index.x, 0, CityManager::scale) && isIn(city.index.z, 0, CityManager::scale) &&
          isIn(city.radius, 0, CityManager::scale) &&
@@ -44,13 +44,13 @@ bool IsWhole(const City& city) {
          });
 }
 
-/// None if the world has none yet, or if they can't be read.
+/// Loads the world's stored cities. Returns none if it has none yet, or if they can't be read.
 std::optional<std::vector<City>> LoadCities() {
   try {
     const auto stored = WorldFolders::get().LoadCities(Engine::WorldPath);
     if (!stored) return std::nullopt;
     auto cities = Deserialize<std::vector<City>>(*stored);
-    if (cities && !cities->empty() && std::ranges::all_of(*cities, IsWhole)) return cities;
+    if (cities && !cities->empty() && std::ranges::all_of(*cities, IsValid)) return cities;
   } catch (const std::exception&) {
   }
   engine::Log::Error("The world's cities can't be read: their buildings are drawn anew");
@@ -68,16 +68,16 @@ const std::vector<City>& CityManager::Cities() {
   return *cities_;
 }
 
-/// The same for the same seed: whoever lays something between the houses knows where they stand.
+/// The result depends only on the world's seed, so that a world always gets the same houses.
 std::vector<City> CityManager::GenerateCities() const {
   const engine::Random::Sequence same{std::uint32_t(Engine::WorldSeed())};
   std::vector<City> cities(CityCount);
   for (int i = 0; i < CityCount; ++i) {
     City& city = cities[i];
-    auto place = [i](int base) {
+    auto coordinate = [i](int base) {
       return Border / 2 + int(HaltonSequence(i, base) * float(scale - Border));
     };
-    city.index = {place(2), 0, place(3)};
+    city.index = {coordinate(2), 0, coordinate(3)};
     city.radius = i % 4 + 2;
     city.interpolationRadius = i % 4 + 5;
     city.hasStreets = true;
@@ -92,7 +92,7 @@ std::vector<City> CityManager::GenerateCities() const {
 std::vector<BlueprintWithPosition> CityManager::FillChunkWithBlueprints() const {
   std::vector<BlueprintWithPosition> buildings;
   std::bitset<Side * Side> taken;
-  /// The side of the largest free square with this low corner.
+  /// Returns the side of the largest free square whose lowest corner is at x, z.
   auto freeSide = [&](int x, int z) {
     for (int side = 0;; ++side) {
       if (x + side == Side || z + side == Side) return side;
@@ -120,10 +120,10 @@ std::vector<BlueprintWithPosition> CityManager::FillChunkWithBlueprints() const 
 }
 
 const City* CityManager::GetNearestCity(Index chunk) {
-  const Index place = GetRelativeIndex(chunk);
+  const Index position = GetRelativeIndex(chunk);
   auto distance = [&](const City& city) {
-    Index away = city.index - place;
-    return away.x * away.x + away.z * away.z;
+    Index offset = city.index - position;
+    return offset.x * offset.x + offset.z * offset.z;
   };
   auto nearest = std::ranges::min_element(Cities(), {}, distance);
   return nearest == Cities().end() ? nullptr : &*nearest;

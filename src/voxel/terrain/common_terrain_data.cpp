@@ -7,7 +7,7 @@
 namespace Dunmarl {
 
 namespace {
-/// What the record and the generator have alike.
+/// Returns references to the settings that CommonTerrainData and CommonTerrainGenerator share.
 template <class Settings>
 auto Shared(Settings& s) {
   return std::tie(s.generateStreets, s.scaleWorldInX, s.scaleWorldInZ, s.flowers, s.specialFlowers,

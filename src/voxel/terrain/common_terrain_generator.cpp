@@ -27,8 +27,8 @@ void CommonTerrainGenerator::GenerateVoxelData(int seed, ChunkCells& chunk) {
   for (int z = 0; z < side; ++z)
     for (int x = 0; x < side; ++x) {
       if (x % step == 0 && z % step == 0) {
-        Index place = chunk.InWorld(x, 0, z);
-        row[x] = GroundAt(seed, place.x, place.z);
+        Index cell = chunk.InWorld(x, 0, z);
+        row[x] = GroundAt(seed, cell.x, cell.z);
       }
       FillColumn(chunk, x, z, row[x - x % step], street);
     }
@@ -47,11 +47,12 @@ CommonTerrainGenerator::Ground CommonTerrainGenerator::GroundAt(int seed, int x,
   return {height, IsSnowy(height), hills};
 }
 
-bool CommonTerrainGenerator::IsGround(int seed, Index place, std::uint16_t block) {
-  if (!TerrainGenerator::IsGround(seed, place, block)) return false;
-  const bool isLevel = block == otherIDs.iceBlockID || block == otherIDs.roadBlockID ||
-                       block == otherIDs.roadLineBlockID;  // on water, and across valleys
-  return isLevel || place.y < SurfaceAt(seed, place.x, place.z);
+bool CommonTerrainGenerator::IsGround(int seed, Index cell, std::uint16_t block) {
+  if (!TerrainGenerator::IsGround(seed, cell, block)) return false;
+  const bool isLevel =
+      block == otherIDs.iceBlockID || block == otherIDs.roadBlockID ||
+      block == otherIDs.roadLineBlockID;  // these also lie on water and across valleys
+  return isLevel || cell.y < SurfaceAt(seed, cell.x, cell.z);
 }
 
 int CommonTerrainGenerator::RemapHeight(float noise) const {
@@ -60,14 +61,15 @@ int CommonTerrainGenerator::RemapHeight(float noise) const {
       heights_[i] = engine::RoundToInt(terrainHeightRamp.At(float(i)));
     sampledRamp_ = terrainHeightRamp;
   }
-  // In this order, so that no number at all is 0: a world's settings may be damaged.
+  // Damaged settings of a world can give NaN here, which std::max turns into 0 if it is the second
+  // argument.
   return heights_[int(std::min(std::max(0.0f, noise), float(heights_.size() - 1)))];
 }
 
 void CommonTerrainGenerator::FillColumn(ChunkCells& chunk, int x, int z, const Ground& ground,
                                         const Street& street) {
   const int bottom = chunk.InWorld(0, 0, 0).y, side = chunk.SideLength, surface = ground.surface;
-  // Heights are the world's; those outside of the chunk are left out.
+  // Fills the column between two world heights. Heights outside of the chunk are skipped.
   auto fill = [&](int from, int to, std::uint16_t id) {
     for (int y = std::max(from - bottom, 0); y < std::min(to - bottom, side); ++y)
       chunk.SetVoxelSimple(x, y, z, id);
@@ -122,11 +124,12 @@ CommonTerrainGenerator::Street CommonTerrainGenerator::StreetIn(int seed,
 bool CommonTerrainGenerator::IsStreet(int seed, int row) const {
   if (!generateStreets) return false;
   float nearness = engine::Clamp01((streets.cityRange - float(std::abs(row))) / streets.cityRange);
-  // Drawing it takes long, and is asked for at each column near a street.
-  StreetLuck& luck = streetLuck_[(seed + row) & (streetLuck_.size() - 1)];
-  if (luck.of != seed + row || luck.part < 0)
-    luck = {seed + row, Common::Utils::DeterministicRNG(seed + row).NextFloat()};
-  return luck.part <
+  // This runs for each column near a street, and the random generator is slow, so its numbers are
+  // cached.
+  StreetRandom& random = streetRandom_[(seed + row) & (streetRandom_.size() - 1)];
+  if (random.seed != seed + row || random.value < 0)
+    random = {seed + row, Common::Utils::DeterministicRNG(seed + row).NextFloat()};
+  return random.value <
          engine::Lerp(streets.minStreetProbability, streets.maxStreetProbability, nearness);
 }
 bool CommonTerrainGenerator::IsHorizontalStreetChunk(int seed, const ChunkCells& chunk) const {
@@ -166,7 +169,7 @@ void CommonTerrainGenerator::BuildStreet(ChunkCells& chunk, int x, int z, int su
       chunk.SetVoxelSimple(x, y, z, streets.bridgeVoxelId);
 }
 
-// ---- What stands on the grass -------------------------------------------------------------------
+// ---- Plants, animals and chests -----------------------------------------------------------------
 
 void CommonTerrainGenerator::Decorate(ChunkCells& chunk, int x, int y, int z,
                                       const Ground& ground) const {
@@ -180,9 +183,9 @@ void CommonTerrainGenerator::Decorate(ChunkCells& chunk, int x, int y, int z,
     start = Range(2, height - 4);
     width = height - 4;
   }
-  float likes = 1 - std::abs(float(y) - trees.desiredTreeY) / trees.treeToDesiredMaxDiff;
+  float suitability = 1 - std::abs(float(y) - trees.desiredTreeY) / trees.treeToDesiredMaxDiff;
   if (ground.isWild && TreeCanFit(chunk, x, y, z, height, width) &&
-      Value() < trees.placeProbability * likes) {
+      Value() < trees.placeProbability * suitability) {
     if (const auto* tree = PickTreeConfig())
       AddTree(chunk, {x, y + 1, z}, *tree, height, width, start);
     return;
@@ -209,45 +212,47 @@ void CommonTerrainGenerator::AddChest(ChunkCells& chunk, int x, int y, int z) co
 // ---- Lakes --------------------------------------------------------------------------------------
 
 void CommonTerrainGenerator::FillLakes(ChunkCells& chunk) const {
-  constexpr std::size_t SmallestLake = 180;  // cells of its surface
-  constexpr int Deepest = -16;
+  constexpr std::size_t MinLakeSize = 180;  // cells of the lake's surface
+  constexpr int MinY = -16;                 // the depth in the world down to which lakes are filled
   const int level = waterHeight - 1 - chunk.InWorld(0, 0, 0).y, side = chunk.SideLength;
   if (level < 0 || level >= side) return;
   struct Cell {
     ChunkCells* chunk;
     Index index;
-    bool Move(Direction way) {  // from chunk to chunk: there may be a way around a missing one
-      index = index.GetAdjacentIndex(way);
+    /// Steps to the next cell; returns false if its chunk isn't loaded. Cells are counted from
+    /// their own chunk, so that the search can go around an unloaded one.
+    bool Move(Direction direction) {
+      index = index.GetAdjacentIndex(direction);
       chunk = chunk->Walk(index.x, index.y, index.z);
       return chunk != nullptr;
     }
     std::uint16_t Id() const { return chunk->GetVoxel(index); }
-    Index Place() const { return chunk->InWorld(index.x, index.y, index.z); }
+    Index WorldIndex() const { return chunk->InWorld(index.x, index.y, index.z); }
   };
   std::unordered_set<Index> visited;
   for (int z = 0; z < side; ++z)
     for (int x = 0; x < side; ++x) {
       const Cell first{&chunk, {x, level, z}};
-      if (first.Id() != 0 || !visited.insert(first.Place()).second) continue;
+      if (first.Id() != 0 || !visited.insert(first.WorldIndex()).second) continue;
       std::vector<Cell> hollow{first};
-      bool joinsWater = false;  // of a lake that was found large enough
+      bool joinsWater = false;  // it touches a lake that was filled before
       for (std::size_t i = 0; i < hollow.size(); ++i)
-        for (Direction way :
+        for (Direction direction :
              {Direction::left, Direction::right, Direction::back, Direction::forward}) {
           Cell next = hollow[i];
-          if (!next.Move(way)) continue;
+          if (!next.Move(direction)) continue;
           joinsWater |= next.Id() == otherIDs.waterBlockID;
-          if (next.Id() == 0 && visited.insert(next.Place()).second) hollow.push_back(next);
+          if (next.Id() == 0 && visited.insert(next.WorldIndex()).second) hollow.push_back(next);
         }
-      if (!joinsWater && hollow.size() < SmallestLake) continue;
+      if (!joinsWater && hollow.size() < MinLakeSize) continue;
       for (Cell cell : hollow) {
         do cell.chunk->SetVoxel(cell.index, otherIDs.waterBlockID, true, 0);
-        while (cell.Move(Direction::down) && cell.Id() == 0 && cell.Place().y > Deepest);
+        while (cell.Move(Direction::down) && cell.Id() == 0 && cell.WorldIndex().y > MinY);
       }
     }
 }
 
-// ---- The plain ----------------------------------------------------------------------------------
+// ---- Flat terrain -------------------------------------------------------------------------------
 
 void FlatTerrainGenerator::GenerateVoxelData(int, ChunkCells& chunk) {
   constexpr int Top = 7;

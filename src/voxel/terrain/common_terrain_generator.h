@@ -51,7 +51,7 @@ class CommonTerrainGenerator : public TerrainGenerator {
            fastWater)
 
   void GenerateVoxelData(int seed, ChunkCells& chunk) override;
-  bool IsGround(int seed, Index place, std::uint16_t block) override;
+  bool IsGround(int seed, Index cell, std::uint16_t block) override;
   OtherIDsConfig OtherIDs() const override { return otherIDs; }
 
   struct Ground {
@@ -68,7 +68,7 @@ class CommonTerrainGenerator : public TerrainGenerator {
   virtual bool IsHorizontalStreetChunk(int seed, const ChunkCells& chunk) const;
   virtual bool IsVerticalStreetChunk(int seed, const ChunkCells& chunk) const;
 
-  // Trees. `place` is the first cell above the ground. A crown reaches `width` cells to each side,
+  // Trees. `base` is the first cell above the ground. A crown reaches `width` cells to each side,
   // and begins `start` cells up the trunk.
   int sumOfTreesProbabilityWeights() const;
   /// Picks a kind of tree at random, by weight. Returns null if none is configured.
@@ -76,7 +76,7 @@ class CommonTerrainGenerator : public TerrainGenerator {
   /// Whether a tree on the ground cell at x, y, z would lie wholly inside the chunk. Other blocks
   /// aren't checked.
   static bool TreeCanFit(const ChunkCells& chunk, int x, int y, int z, int height, int width);
-  static void AddTree(ChunkCells& chunk, Index place, const TreesConfig::Tree& tree, int height,
+  static void AddTree(ChunkCells& chunk, Index base, const TreesConfig::Tree& tree, int height,
                       int width, int start);
 
  protected:
@@ -104,11 +104,12 @@ class CommonTerrainGenerator : public TerrainGenerator {
   void Decorate(ChunkCells& chunk, int x, int y, int z, const Ground& ground) const;
   void FillLakes(ChunkCells& chunk) const;
 
-  struct StreetLuck {
-    int of = 0;
-    float part = -1;
+  /// A cached random number, 0..1, which decides whether a row of chunks has a street.
+  struct StreetRandom {
+    int seed = 0;
+    float value = -1;  // -1 if nothing is cached
   };
-  mutable std::array<StreetLuck, 64> streetLuck_;
+  mutable std::array<StreetRandom, 64> streetRandom_;
   mutable engine::Curve sampledRamp_;  // the height ramp that `heights_` was sampled from
   mutable std::array<int, 80> heights_{};
 };

@@ -30,7 +30,7 @@ class CountrysideGenerator : public BuildingTerrainGenerator {
 
   void GenerateVoxelData(int seed, ChunkCells& chunk) override;
   Ground GroundAt(int seed, int x, int z) override;
-  bool IsGround(int seed, Index place, std::uint16_t block) override;
+  bool IsGround(int seed, Index cell, std::uint16_t block) override;
   bool IsHorizontalStreetChunk(int seed, const ChunkCells& chunk) const override;
   bool IsVerticalStreetChunk(int seed, const ChunkCells& chunk) const override;
 
@@ -55,12 +55,14 @@ class CountrysideGenerator : public BuildingTerrainGenerator {
   const Plot& PlotAt(int seed, Index chunk);
   void Survey(Plot& plot);
   void Plants(Plot& plot);
-  const Growth* KindFor(int seed, int x, int z, int height, std::uint32_t luck) const;
-  float StreetIsNear(int seed, int place) const;
+  const Growth* KindFor(int seed, int x, int z, int height, std::uint32_t hash) const;
+  /// Returns 1 beside a street, falling to 0 at the edge of its valley. `coordinate` is the x or z
+  /// of a cell; only streets at right angles to that axis count.
+  float StreetNearness(int seed, int coordinate) const;
   bool IsMainStreet(Index chunk, bool alongX) const;
   void FillColumn(ChunkCells& chunk, int x, int z, const Plot::Column& column,
-                  std::uint32_t luck) const;
-  void Decorate(ChunkCells& chunk, int x, int y, int z, std::uint32_t luck) const;
+                  std::uint32_t hash) const;
+  void Decorate(ChunkCells& chunk, int x, int y, int z, std::uint32_t hash) const;
 
   std::vector<Plot> plots_;
 };

@@ -40,14 +40,14 @@ struct Growth {
   static constexpr int Reach = 7;  // no plant reaches further from its trunk, in cells
 };
 
-/// One plant in the world. `place` is its lowest cell above the ground.
+/// One plant in the world. `base` is its lowest cell above the ground.
 struct Plant {
   const Growth* kind;
-  Index place;
-  std::uint32_t luck;  // the random seed of the plant's height and shape
+  Index base;
+  std::uint32_t hash;  // the random seed of the plant's height and shape
 
   int Height() const;
-  /// Returns the block id at an offset from `place`; 0 where the plant has none.
+  /// Returns the block id at an offset from `base`; 0 where the plant has none.
   std::uint16_t At(int x, int y, int z) const;
   /// Writes the part of the plant that lies in the chunk. The trunk overwrites other blocks; leaves
   /// and fruit fill only empty cells.
@@ -55,17 +55,17 @@ struct Plant {
 };
 
 /// Hashes a seed and a position into a random number that is the same at every call.
-inline std::uint32_t LuckOf(std::uint32_t seed, int x, int y, int z) {
+inline std::uint32_t PositionHash(std::uint32_t seed, int x, int y, int z) {
   std::uint32_t mix = seed ^ std::uint32_t(x) * 0x9E3779B1u ^ std::uint32_t(y) * 0x85EBCA77u ^
                       std::uint32_t(z) * 0xC2B2AE3Du;
   mix = (mix ^ mix >> 15) * 0x2C1B3C6Du;
   mix = (mix ^ mix >> 12) * 0x297A2D39u;
   return mix ^ mix >> 15;
 }
-/// Turns a hash from LuckOf into a random number in 0..1. Each value of `which` gives an
+/// Turns a hash from PositionHash into a random number in 0..1. Each value of `which` gives an
 /// independent number.
-inline float PartOf(std::uint32_t luck, int which = 0) {
-  return float(LuckOf(luck, which, 0, 0) >> 8) / float(1 << 24);
+inline float RandomFraction(std::uint32_t hash, int which = 0) {
+  return float(PositionHash(hash, which, 0, 0) >> 8) / float(1 << 24);
 }
 
 }  // namespace Dunmarl

@@ -28,10 +28,10 @@ std::vector<std::shared_ptr<Template>> Templates() {
 }
 std::string KeyOf(const Template& land) { return land.path.substr(land.path.rfind('/') + 1); }
 
-template <class Part>
+template <class ComponentType>
 void Replace(const Template& land, engine::Object& engine) {
-  engine::Destroy(engine.Get<Part>());
-  if (const Part* original = land.Get<Part>())
+  engine::Destroy(engine.Get<ComponentType>());
+  if (const ComponentType* original = land.Get<ComponentType>())
     Common::Utils::CopyComponents::CopyFields(*original, engine.Add(original->GetType()));
 }
 }  // namespace
@@ -51,7 +51,7 @@ std::string Landscape::Draw(int seed, const std::string& but) {
   std::erase_if(templates, [&](const auto& land) {
     return !land->template Get<Landscape>()->isDrawn || KeyOf(*land) == but;
   });
-  return templates.empty() ? "" : KeyOf(*templates[LuckOf(seed, 0, 0, 0) % templates.size()]);
+  return templates.empty() ? "" : KeyOf(*templates[PositionHash(seed, 0, 0, 0) % templates.size()]);
 }
 
 void Landscape::Put(const std::string& key, engine::Object& engine) {

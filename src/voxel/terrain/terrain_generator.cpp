@@ -9,11 +9,12 @@ REGISTER_COMPONENT(TerrainGenerator)
 
 void TerrainGenerator::Generate(ChunkCells& chunk, bool testWorld) {
   const int seed = Engine::WorldSeed();
-  // Nobody stores what was only looked at: it must grow again as it was.
-  const Index place = chunk.ChunkIndex;
-  engine::Random::Sequence same(std::uint32_t(seed) ^ std::uint32_t(place.x) * 73856093u ^
-                                std::uint32_t(place.y) * 19349663u ^
-                                std::uint32_t(place.z) * 83492791u);
+  // Chunks are stored only once they are changed, so others must be generated the same way each
+  // time.
+  const Index index = chunk.ChunkIndex;
+  engine::Random::Sequence sameEachTime(std::uint32_t(seed) ^ std::uint32_t(index.x) * 73856093u ^
+                                        std::uint32_t(index.y) * 19349663u ^
+                                        std::uint32_t(index.z) * 83492791u);
   if (testWorld)
     GenerateTestWorldVoxelData(seed, chunk);
   else

@@ -33,7 +33,7 @@ class TerrainGenerator : public engine::Component {
   virtual void GenerateVoxelData(int seed, ChunkCells& chunk);
   /// Whether `block` at this position is generated ground: earth, rock, ice or a street. Plants,
   /// houses and blocks placed on top aren't.
-  virtual bool IsGround(int seed, Index place, std::uint16_t block);
+  virtual bool IsGround(int seed, Index cell, std::uint16_t block);
   /// Writes the chunk's part of the test world, which shows every block type.
   virtual void GenerateTestWorldVoxelData(int seed, ChunkCells& chunk);
   /// Returns all block types but the empty and editor-only ones, by category and sorted by

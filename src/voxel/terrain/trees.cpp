@@ -1,4 +1,5 @@
-// The shapes of trees. They stay inside their chunk, except for palms that are blueprints.
+// The tree shapes of CommonTerrainGenerator. Trees stay inside their chunk, except for PALM_BLOCK,
+// which is a blueprint.
 #include <numeric>
 
 #include "voxel/store/blueprint_data.h"
@@ -10,25 +11,25 @@ using engine::RoundToInt;
 using engine::Random::Range, engine::Random::Value;
 
 namespace {
-/// One tree that is being built.
+/// A tree that is being written into a chunk. `base` is its lowest cell.
 struct GrowingTree {
   ChunkCells& chunk;
-  Index place;
+  Index base;
   const TreesConfig::Tree& tree;
   int height, width, start;
 
   void Set(int x, int y, int z, std::uint16_t id) const {
-    Index cell = place + Index(x, y, z);
+    Index cell = base + Index(x, y, z);
     if (chunk.Inside(cell.x, cell.y, cell.z)) chunk.SetVoxelSimple(cell.x, cell.y, cell.z, id);
   }
   void SetVoxelIfEmpty(int x, int y, int z, std::uint16_t id) const {
-    if (chunk.GetVoxel(place + Index(x, y, z)) == 0) Set(x, y, z, id);
+    if (chunk.GetVoxel(base + Index(x, y, z)) == 0) Set(x, y, z, id);
   }
   void AddTrunk() const {
     for (int y = 0; y < height; ++y) Set(0, y, 0, tree.trunkBlockID);
   }
 
-  /// Layers of leaves that get narrower towards the top.
+  /// Builds a tree whose layers of leaves get narrower towards the top.
   void AddDefaultTree() const {
     AddTrunk();
     const bool isLarge = height >= 6;
@@ -44,13 +45,13 @@ struct GrowingTree {
     Set(0, height, 0, tree.leavesBlockID);
   }
 
-  /// Eight hanging arms.
+  /// Builds a palm with eight hanging leaves.
   void AddPalm(bool withCoconuts) const {
     AddTrunk();
     const int top = height - 1;
-    constexpr int Arms[][2] = {{1, 0},  {-1, 0}, {0, 1},  {0, -1},
-                               {1, -1}, {1, 1},  {-1, 1}, {-1, -1}};
-    for (auto [x, z] : Arms) {
+    constexpr int Leaves[][2] = {{1, 0},  {-1, 0}, {0, 1},  {0, -1},
+                                 {1, -1}, {1, 1},  {-1, 1}, {-1, -1}};
+    for (auto [x, z] : Leaves) {
       int length = x != 0 && z != 0 ? width - 1 : width;
       for (int n = 1; n <= length; ++n)
         SetVoxelIfEmpty(x * n, top - (n - 1) / 2, z * n, tree.leavesBlockID);
@@ -61,7 +62,7 @@ struct GrowingTree {
     Set(0, height, 0, tree.leavesBlockID);
   }
 
-  /// Two arms that bend upwards.
+  /// Builds a cactus with two arms that bend upwards.
   void AddCactus() const {
     AddTrunk();
     if (width <= 1) return;
@@ -74,22 +75,22 @@ struct GrowingTree {
     }
   }
 
-  /// Two trunks that lean apart, under a flat round crown.
+  /// Builds a tree with two trunks that lean apart under a flat round crown.
   void AddSavannahTree() const {
     const int layers = Range(2, 4), trunk = height - layers, lean = 3;
     constexpr int Sides[][2] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
     const auto [x, z] = Sides[Range(0, 4)];
-    auto along = [&](int part, int whole) { return RoundToInt(float(lean * part) / float(whole)); };
+    auto leanAt = [&](int y, int total) { return RoundToInt(float(lean * y) / float(total)); };
     for (int y = 0; y < trunk; ++y)
-      Set(x * along(y, height), y, z * along(y, height), tree.trunkBlockID);
-    const int fork = height / 3, out = along(fork, height);
+      Set(x * leanAt(y, height), y, z * leanAt(y, height), tree.trunkBlockID);
+    const int fork = height / 3, out = leanAt(fork, height);
     for (int y = 0; y < trunk - fork; ++y) {
-      int away = out - along(y, height - fork);
-      Set(x * away, fork + y, z * away, tree.trunkBlockID);
+      int offset = out - leanAt(y, height - fork);
+      Set(x * offset, fork + y, z * offset, tree.trunkBlockID);
     }
     for (int y = std::max(trunk, 0); y < height; ++y) {
-      float share = 0.5f + 0.5f * std::min(float(height - y) / float(layers), 1.0f);
-      int radius = int(share * float(width));
+      float taper = 0.5f + 0.5f * std::min(float(height - y) / float(layers), 1.0f);
+      int radius = int(taper * float(width));
       for (int b = -radius; b <= radius; ++b)
         for (int a = -radius; a <= radius; ++a)
           if (a * a + b * b < radius * radius) Set(x * out + a, y, z * out + b, tree.leavesBlockID);
@@ -102,7 +103,7 @@ struct GrowingTree {
     for (int x = 0; x < palm->width; ++x)
       for (int y = 0; y < palm->height; ++y)
         for (int z = 0; z < palm->depth; ++z)
-          chunk.SetVoxel(place + Index(x, y, z), palm->voxelsArray[palm->At(x, y, z)], true,
+          chunk.SetVoxel(base + Index(x, y, z), palm->voxelsArray[palm->At(x, y, z)], true,
                          palm->rotationsArray[palm->At(x, y, z)]);
   }
 };
@@ -127,9 +128,9 @@ bool CommonTerrainGenerator::TreeCanFit(const ChunkCells& chunk, int x, int y, i
   return width < x && x < side - width && width < z && z < side - width && y + height + 1 < side;
 }
 
-void CommonTerrainGenerator::AddTree(ChunkCells& chunk, Index place, const TreesConfig::Tree& tree,
+void CommonTerrainGenerator::AddTree(ChunkCells& chunk, Index base, const TreesConfig::Tree& tree,
                                      int height, int width, int start) {
-  const GrowingTree shape{chunk, place, tree, height, width, start};
+  const GrowingTree shape{chunk, base, tree, height, width, start};
   switch (tree.type) {
     case TreeType::OAK:
     case TreeType::JUNGLE:

@@ -16,7 +16,7 @@ void AddMissing(pugi::xml_node to, const pugi::xml_node& from) {
     if (!to.attribute(attribute.name())) to.append_copy(attribute);
 }
 
-/// Finds all records, and gives them what is said of the groups they stand in.
+/// Collects the block records in `group`, and copies the defaults of their groups into them.
 void Gather(const pugi::xml_node& group, std::vector<pugi::xml_node>& records) {
   auto each = group.child("each");
   for (auto node : group.children()) {
@@ -37,7 +37,8 @@ void Gather(const pugi::xml_node& group, std::vector<pugi::xml_node>& records) {
   }
 }
 
-/// Makes <object name="block_6"> of a record: the block type first, then what stood inside it.
+/// Replaces a record by an <object name="block_6"> whose first component is the block type,
+/// followed by the record's children.
 pugi::xml_node AsObject(pugi::xml_node record) {
   auto object = record.parent().insert_child_before("object", record);
   auto id = std::string("block_") + record.attribute("index").value();
@@ -65,7 +66,7 @@ std::shared_ptr<BlockFile> BlockFile::FromText(std::string_view text, const std:
     engine::Object& object = engine::ReadObject(AsObject(record), nullptr, true, context);
     auto* block = object.Get<Voxel>();
     if (!block) {
-      context.Problem(std::string(record.name()) + " is no type of block");
+      context.Problem(std::string(record.name()) + " is not a type of block");
       engine::Destroy(&object);
       continue;
     }

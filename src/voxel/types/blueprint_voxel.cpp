@@ -1,4 +1,5 @@
-// The missing blocks of a plan: each cell looks like the block that belongs there, but see-through.
+// The block type of a blueprint's missing blocks. Each cell looks like the block that belongs
+// there, but is semi-transparent.
 #include "ports/blueprints.h"
 #include "voxel/behaviours/voxel_events.h"
 #include "voxel/core/engine.h"
@@ -13,7 +14,7 @@ class BlueprintVoxel : public Voxel {
     const Index cell{engine::RoundToInt(position.x), engine::RoundToInt(position.y),
                      engine::RoundToInt(position.z)};
     const std::uint16_t needed = Blueprints::get().GetRealVoxel(cell);
-    if (shown_ == needed) return;  // most are like the one before
+    if (shown_ == needed) return;  // neighbouring cells mostly need the same block
     shown_ = needed;
     const Voxel& real = Engine::GetVoxelType(needed);
     VTexture = real.VTexture;
@@ -32,7 +33,7 @@ class BlueprintVoxel : public Voxel {
 };
 REGISTER_COMPONENT(BlueprintVoxel)
 
-/// A cell whose plan is gone becomes empty.
+/// Empties the cells of a blueprint that was removed, when their chunk is rebuilt.
 class BlueprintVoxelEvents : public VoxelEvents {
  public:
   DESCRIBE(BlueprintVoxelEvents, VoxelEvents)

@@ -11,7 +11,7 @@ void CollectibleVoxel::OnStart() {
 }
 
 void CollectibleVoxel::OnFrame() {
-  constexpr float bottomOfTheWorld = -64;
+  constexpr float bottomOfTheWorld = -64;  // the y below which fallen items are destroyed
   if (Owner().Position().y < bottomOfTheWorld) engine::Destroy(&Owner());
 }
 

@@ -1,4 +1,4 @@
-// Blocks that lie around as items.
+// Dropped items that the player can pick up.
 #pragma once
 
 #include "voxel/types/voxel.h"

@@ -8,14 +8,14 @@ constexpr std::array MeshRing{MeshRotation::none, MeshRotation::right, MeshRotat
                               MeshRotation::left};
 
 template <class T>
-int PlaceIn(const std::array<T, 4>& ring, T value) {
+int IndexIn(const std::array<T, 4>& ring, T value) {
   for (int i = 0; i < 4; ++i)
     if (ring[i] == value) return i;
   return -1;
 }
 }  // namespace
 
-int RotationsUtility::GetFacingNumber(Facing facing) { return PlaceIn(Ring, facing); }
+int RotationsUtility::GetFacingNumber(Facing facing) { return IndexIn(Ring, facing); }
 
 Facing RotationsUtility::NumberToFace(int number) {
   return number >= 0 && number < 4 ? Ring[number] : Facing::up;
@@ -27,12 +27,12 @@ Facing RotationsUtility::RotateFacing(Facing facing, std::uint8_t rotation) {
 }
 
 MeshRotation RotationsUtility::RotateMeshRotation(std::uint8_t rotation, MeshRotation basic) {
-  return MeshRing[(PlaceIn(MeshRing, basic) + rotation) % 4];
+  return MeshRing[(IndexIn(MeshRing, basic) + rotation) % 4];
 }
 
 float RotationsUtility::MeshRotationToDegrees(MeshRotation rotation) {
   constexpr std::array degrees{0.0f, 90.0f, 180.0f, -90.0f};
-  return degrees[PlaceIn(MeshRing, rotation)];
+  return degrees[IndexIn(MeshRing, rotation)];
 }
 
 }  // namespace Dunmarl

@@ -30,9 +30,10 @@ int Voxel::GetMaterialTextureSize() const {
 }
 
 namespace {
-/// Tells the statistics how many blocks the player places, now and then.
+/// Counts the blocks that the player places, and reports the count to the statistics from time to
+/// time.
 struct BlocksPlacedCounter : Common::Managers::Singleton<BlocksPlacedCounter> {
-  static constexpr double SENDING_MIN_INTERVALS = 5;  // real seconds
+  static constexpr double SENDING_MIN_INTERVALS = 5;  // seconds of real time between two reports
   int counter = 0;
   double lastSendTime = 0;
 
@@ -47,7 +48,7 @@ struct BlocksPlacedCounter : Common::Managers::Singleton<BlocksPlacedCounter> {
   }
 };
 
-/// The quarter turn of a block that is placed by somebody who looks that way.
+/// Returns the quarter turns for a block that is placed by a player with this view direction.
 std::uint8_t RotationFor(engine::vec3 view) {
   bool alongZ = view.x > -0.5f && view.x<0.5f, alongX = view.z> - 0.5f && view.z < 0.5f;
   if (alongZ && view.z < 0) return 2;
@@ -55,7 +56,7 @@ std::uint8_t RotationFor(engine::vec3 view) {
   if (alongX && view.x > 0) return 1;
   return 0;
 }
-/// What a block would fill.
+/// Returns the space that the block's collider would fill in a cell; empty if it has none.
 engine::Bounds SpaceOf(const Voxel& type, engine::vec3 cell) {
   if (type.VColliderType == ColliderType::none) return {};
   bool low = type.VColliderType == ColliderType::cube && type.VCustomMesh;
@@ -98,7 +99,7 @@ bool Voxel::PlaceBlock(const VoxelInfo& cell, std::uint16_t voxelId) {
 
 void Voxel::DestroyBlock(const VoxelInfo& cell) {
   if (!cell) return;
-  // An unfinished plan fills the cell again for nothing, so even its furniture drops nothing.
+  // An unfinished blueprint refills its cells for free, so blocks dug from it drop nothing.
   if (Blueprints::get().IsBuiltByPlan(Index(glm::round(cell.Position())))) MarkAsFree(cell);
   if (auto* behaviour = VoxelEventsInstancesCache::GetInstanceForVoxelId(cell.GetVoxel()))
     behaviour->OnBlockDestroy(cell);

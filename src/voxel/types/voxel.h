@@ -99,10 +99,10 @@ class Voxel : public engine::Component {
   virtual void PrepareVoxel(engine::vec3 position) { (void)position; }
 
   /// Returns a material's index among the chunks' materials, adding it if it is new.
-  using PlaceOf = std::function<int(const std::shared_ptr<engine::Material>&)>;
-  /// Registers the block's materials through `placeOf`, and remembers their indices.
-  virtual void TakeMaterials(const PlaceOf& placeOf) {
-    if (VMaterial) VSubmeshIndex = placeOf(VMaterial);
+  using MaterialIndex = std::function<int(const std::shared_ptr<engine::Material>&)>;
+  /// Registers the block's materials through `indexOf`, and stores their indices.
+  virtual void RegisterMaterials(const MaterialIndex& indexOf) {
+    if (VMaterial) VSubmeshIndex = indexOf(VMaterial);
   }
 
   /// Whether another block can simply replace this one: air, plants and invisible editor blocks.
@@ -142,7 +142,7 @@ struct BlockTraits {
   enum class Form : std::uint8_t { box, low, stairs, fence } form = Form::box;
   float lowHeight = 0;  // the height of a Form::low block above the cell's floor
   /// Whether the block's look depends on its position: see Voxel::PrepareVoxel.
-  bool looksByPlace = false;
+  bool dependsOnPosition = false;
   /// True for air, and for a visible cube that looks the same everywhere. The mesher's fast path
   /// handles these blocks, except for ice.
   bool ordinary = false;
