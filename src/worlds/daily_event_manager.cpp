@@ -25,7 +25,7 @@ bool DailyEventManager::ShouldShowWardrobe() { return daysPlayed_.UpdateNext(Tod
 
 bool DailyEventManager::ShouldShowEventOver() {
   constexpr auto LastWeekday = "Dressup.lastDayPlayed";
-  // A run that lasts past midnight leaves the new day's prize to the next run.
+  // If the game runs past midnight, the new day's prize is given at the next start.
   if (std::exchange(shownToday_, true) || !ShouldShowWardrobe()) return false;
   const bool playedBefore = engine::Store::Has(LastWeekday);
   engine::Store::Set(LastWeekday, currentDay());

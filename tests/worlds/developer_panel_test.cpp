@@ -17,7 +17,7 @@ struct DeveloperPanel : Play::GameTest {
   }
 };
 
-TEST_F(DeveloperPanel, BringsAnimalsAndOtherWorlds) {
+TEST_F(DeveloperPanel, SpawnsAnimalsAndOpensTheListOfWorlds) {
   const auto ground = Dunmarl::Standing::GroundBelow(Player::get()->Feet(), 80);
   ASSERT_TRUE(ground);
   Play::Do("go " + engine::Value<engine::vec3>::Print(*ground + engine::Up));

@@ -8,8 +8,8 @@ using namespace Harrowfs;
 namespace Store = engine::Store;
 using Paths = std::vector<std::string>;
 
-struct Files : EngineTest {
-  /// Forgets what is in memory; the store alone is left.
+struct VirtualFiles : EngineTest {
+  /// Clears everything in memory except the store, as when the game is started again.
   void Restart() {
     std::map<std::string, std::string> kept;
     for (const auto& key : Store::Keys("")) kept[key] = Store::GetText(key);
@@ -18,7 +18,7 @@ struct Files : EngineTest {
   }
 };
 
-TEST_F(Files, AreReadBackHoweverThePathIsWritten) {
+TEST_F(VirtualFiles, AreFoundWithAnyKindOfSeparator) {
   const std::string bytes("\0\xff\n", 3);
   FileWebGL::WriteAllBytes("/player/worlds/My_world/a.png", bytes);
   FileWebGL::WriteAllText("/player/worlds/empty", "");
@@ -33,7 +33,7 @@ TEST_F(Files, AreReadBackHoweverThePathIsWritten) {
   EXPECT_THROW(FileWebGL::Exists(""), std::invalid_argument);
 }
 
-TEST_F(Files, AreReachedThroughInfoObjects) {
+TEST_F(VirtualFiles, CanBeUsedThroughInfoObjects) {
   const FileInfoWebGL file("/player/notes/a.txt");
   file.OpenWrite()->Write("hello");
   EXPECT_EQ(file.Length(), 5u);
@@ -50,7 +50,7 @@ TEST_F(Files, AreReachedThroughInfoObjects) {
   EXPECT_FALSE(copy.Exists());
 }
 
-TEST_F(Files, AreStoredInAKnownForm) {
+TEST_F(VirtualFiles, TheFileTreeKeepsItsStoredFormat) {
   EXPECT_EQ(InnerCore::ReformatKey("abc"), "00000003006f0205418632aa00b69814");
   InnerCore::Computer().dirs = {{"Worlds", {}, {{"terrain"}}}};
   InnerCore::SaveComputer();
@@ -60,14 +60,14 @@ TEST_F(Files, AreStoredInAKnownForm) {
   EXPECT_EQ(engine::RunCommand("files"), "files.tree:\n\tWorlds\n\t\tf: terrain\n");
 }
 
-TEST_F(Files, ATreeThatCantBeReadIsKept) {
+TEST_F(VirtualFiles, ADamagedFileTreeIsBackedUp) {
   Store::Set("files.tree", "{\"dirs\":7}");
   EXPECT_FALSE(FileWebGL::Exists("/player/a"));
   FileWebGL::WriteAllText("/player/a", "new");
   EXPECT_EQ(Store::GetText("files.tree.damaged"), "{\"dirs\":7}");
 }
 
-TEST_F(Files, CopiedAndMoved) {
+TEST_F(VirtualFiles, CanBeCopiedMovedAndReplaced) {
   FileWebGL::WriteAllText("/player/a", "A");
   FileWebGL::WriteAllText("/player/b", "B");
   EXPECT_THROW(FileWebGL::Copy("/player/a", "/player/b"), FileError);
@@ -81,7 +81,7 @@ TEST_F(Files, CopiedAndMoved) {
   EXPECT_EQ(FileWebGL::ReadAllText("/player/new/c") + FileWebGL::ReadAllText("/player/b"), "AA");
 }
 
-TEST_F(Files, GoWithTheirFolder) {
+TEST_F(VirtualFiles, AreMovedAndDeletedWithTheirFolder) {
   FileWebGL::WriteAllText("/player/w/a.txt", "a");
   FileWebGL::WriteAllText("/player/w/deep/b.txt", "b");
   FileWebGL::WriteAllText("/player/other/deep/b.txt", "old");
@@ -100,7 +100,7 @@ TEST_F(Files, GoWithTheirFolder) {
   EXPECT_FALSE(FileWebGL::Exists("/player/other/deep/b.txt"));
 }
 
-TEST_F(Files, AreListed) {
+TEST_F(VirtualFiles, AreListedByPattern) {
   for (const char* name : {"z.txt", "plain", "in/b.txt", "in/deeper.d/c.txt"})
     FileWebGL::WriteAllText(std::string("/player/w/") + name, "");
   using DirectoryWebGL::GetDirectories, DirectoryWebGL::GetFiles;
@@ -126,7 +126,7 @@ TEST_F(Files, AreListed) {
     EXPECT_EQ(InnerCore::IsMatch(name, pattern), matches) << name << " " << pattern;
 }
 
-TEST_F(Files, StreamsStoreWhenTheyClose) {
+TEST_F(VirtualFiles, StreamsStoreTheirBytesWhenClosed) {
   {
     auto file = FileWebGL::OpenWrite("/player/s");
     file->Write("hello");

@@ -1,4 +1,4 @@
-// What goes back with a world that is left unsaved, begun anew or deleted, and what doesn't.
+// Tests what is undone when a world is left unsaved, restarted or deleted, and what stays.
 #include "interactive/opened_chests.h"
 #include "interactive/pickups.h"
 #include "mobs/pets/pettable.h"
@@ -9,16 +9,16 @@
 namespace {
 using namespace Play;
 
-struct GoingBack : GameTest {
+struct UnsavedWorlds : GameTest {
   const std::string first = Worlds().GetCurrentWorld().uniqueId;
-  static std::size_t Lying() { return engine::FindFirst<Pickups>()->Count(); }
+  static std::size_t DroppedItems() { return engine::FindFirst<Pickups>()->Count(); }
   void LeaveUnsavedAndReturn() {
     Enter(Worlds().AddNewUserWorld("Other", "flat"), false);
     Enter(first, false);
   }
 };
 
-TEST_F(GoingBack, TreasureIsPaidOnceAndNeverLost) {
+TEST_F(UnsavedWorlds, DroppedCoinsAreNeitherLostNorPaidTwice) {
   Do("go 0 80 0");
   Put(8, 75, 0, 5);
   const int coins = SoftCurrency::get().GetSoftCurrency();
@@ -26,15 +26,15 @@ TEST_F(GoingBack, TreasureIsPaidOnceAndNeverLost) {
   Do("world save");
   Pickups::Drop(CoinPickup(20), {8, 76, 0}, engine::vec3(0));
   LeaveUnsavedAndReturn();
-  EXPECT_EQ(Lying(), 2u) << "also the coin that fell after the save";
+  EXPECT_EQ(DroppedItems(), 2u) << "the coins dropped after the save count, too";
   Do("go 8 77 0");
   Pass(2);
   EXPECT_EQ(SoftCurrency::get().GetSoftCurrency(), coins + 27);
   LeaveUnsavedAndReturn();
-  EXPECT_EQ(Lying(), 0u);
+  EXPECT_EQ(DroppedItems(), 0u);
 }
 
-TEST_F(GoingBack, CraftedBlocksStayAsTheyAreAndAllOthersGoBack) {
+TEST_F(UnsavedWorlds, CraftedBlocksStayAndOtherBlocksAreRestored) {
   constexpr int Air = 0, Stone = 5, Piano = 415, Lamp = 473;
   const struct {
     int saved, changed, returned;
@@ -46,9 +46,9 @@ TEST_F(GoingBack, CraftedBlocksStayAsTheyAreAndAllOthersGoBack) {
   Put(0, 75, 2, Piano);
   Do("world save");
   for (int i = 0; i < int(std::size(cases)); ++i) Put(i, 75, 0, cases[i].changed);
-  auto turned = [] { return Dunmarl::Engine::PositionToVoxelInfo(0, 75, 2); };
-  turned().chunk->SetVoxel(turned().index, Piano, true, 2);
-  int ground = 79;  // in a chunk that was never stored
+  auto rotatedCell = [] { return Dunmarl::Engine::PositionToVoxelInfo(0, 75, 2); };
+  rotatedCell().chunk->SetVoxel(rotatedCell().index, Piano, true, 2);
+  int ground = 79;  // the ground in a chunk that was never stored
   while (Cell(20, ground, 20) == Air) --ground;
   const int beside = Cell(20, ground, 21);
   Put(20, ground, 20, Piano);
@@ -56,20 +56,20 @@ TEST_F(GoingBack, CraftedBlocksStayAsTheyAreAndAllOthersGoBack) {
     LeaveUnsavedAndReturn();
     for (int i = 0; i < int(std::size(cases)); ++i)
       EXPECT_EQ(Cell(i, 75, 0), cases[i].returned) << i;
-    EXPECT_EQ(turned().GetVoxelRotation(), 2);
+    EXPECT_EQ(rotatedCell().GetVoxelRotation(), 2);
     EXPECT_EQ(Cell(20, ground, 20), Piano);
     EXPECT_EQ(Cell(20, ground, 21), beside);
   }
 }
 
-TEST_F(GoingBack, VehiclesAndPetsAreLiftedOutOfLandThatFillsTheirCave) {
+TEST_F(UnsavedWorlds, VehiclesAndPetsAreLiftedOutWhenTheirCaveIsFilledAgain) {
   Enter(Worlds().AddNewUserWorld("Flat", "flat"));
   const std::string flat = Worlds().GetLoadedWorld()->uniqueId;
   Do("go 0 20 0");
   int ground = 30;
   while (Cell(0, ground, 0) == 0) --ground;
   Do("world save");
-  for (int x : {-12, 11}) Cell(x, ground - 8, -4);  // they are loaded
+  for (int x : {-12, 11}) Cell(x, ground - 8, -4);  // waits until the chunk is loaded
   Do(engine::Join("dig -12 ", ground - 8, " -4 24 5 8"));
   const char* parked[] = {"Car", "Bus", "Helicopter", "Tank"};
   for (int i = 0; i < 4; ++i)
@@ -79,10 +79,12 @@ TEST_F(GoingBack, VehiclesAndPetsAreLiftedOutOfLandThatFillsTheirCave) {
   for (auto* sheep : engine::FindAll<Pettable>())
     if (sheep->Owner().Position().y < float(ground)) {
       sheep->ForceTamed();
-      sheep->MoveModeChange();  // it waits there
+      sheep->MoveModeChange();  // tells the sheep to stay where it is
     }
   Pass(2);
-  Manager::Get<STManager>().Module("pets")->SaveNow();  // as for one that hatches
+  Manager::Get<STManager>()
+      .Module("pets")
+      ->SaveNow();  // stores the pets at once, as when a pet hatches
   Enter(first, false);
   Enter(flat, false);
   Do("go 0 20 0");
@@ -99,7 +101,7 @@ TEST_F(GoingBack, VehiclesAndPetsAreLiftedOutOfLandThatFillsTheirCave) {
   EXPECT_GT((*pet)->Owner().Position().y, ground);
 }
 
-TEST_F(GoingBack, AWorldThatBeginsAnewHasItsChestsAndNothingLying) {
+TEST_F(UnsavedWorlds, RestartingAWorldRestoresItsChestsAndRemovesDroppedItems) {
   const std::string cell = "0,0,0|0,1,0|3,4,3";
   OpenedChests::get().AddOpening(cell);
   Pickups::Drop(CoinPickup(7), {8, 76, 0});
@@ -107,10 +109,10 @@ TEST_F(GoingBack, AWorldThatBeginsAnewHasItsChestsAndNothingLying) {
   Worlds().BeginCurrentWorldAnew();
   WaitForWorld();
   EXPECT_TRUE(OpenedChests::get().CanPutChestThere(cell));
-  EXPECT_EQ(Lying(), 0u);
+  EXPECT_EQ(DroppedItems(), 0u);
 }
 
-TEST_F(GoingBack, PeopleDontMoveIntoTheWorldThatBecomesFirstInTheList) {
+TEST_F(UnsavedWorlds, PeopleOfADeletedFirstWorldDontAppearInTheNextWorld) {
   EXPECT_TRUE(engine::FindObject("first-world"));
   Enter(Worlds().AddNewUserWorld("Second", "flat"));
   Worlds().DeleteWorld(first);
@@ -119,7 +121,7 @@ TEST_F(GoingBack, PeopleDontMoveIntoTheWorldThatBecomesFirstInTheList) {
   EXPECT_FALSE(engine::FindObject("first-world"));
 }
 
-TEST_F(GoingBack, TheResetPopupLoadsTheLastSaveWhenAskedOrAtOnce) {
+TEST_F(UnsavedWorlds, TheResetPopupLoadsTheLastSave) {
   for (bool instant : {false, true}) {
     Do("go 0 80 0");
     Put(2, 75, 0, 5);

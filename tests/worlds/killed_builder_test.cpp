@@ -1,5 +1,5 @@
-// The game is killed while the player builds, digs, gathers and buys. What he finds then is his
-// land, his bag, his purse and his quests as they were in one moment, not long ago.
+// Kills the game while the player builds, digs, collects items and buys. The stored land,
+// inventory, money and quests must then all be of the same moment, not long before.
 #include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -22,11 +22,13 @@ using namespace Play;
 using Dunmarl::Engine, Dunmarl::VoxelInfo;
 namespace Store = engine::Store;
 
-constexpr int Price = 3, Cells = 8, BlocksPut = 48, BlocksDug = 41;  // the last two are quests
+constexpr int Price = 3, Cells = 8, BlocksPut = 48,
+              BlocksDug = 41;  // the last two are the ids of quests
 constexpr auto Actions = "test.actions", CoinsAtStart = "test.coins";
-constexpr double MostLost = 10;  // seconds
+constexpr double MaxLostTime = 10;  // seconds
 
-struct Done {
+/// A report of the killed game: how many actions it had done at a time.
+struct Report {
   int actions;
   double time;
 };
@@ -43,39 +45,42 @@ struct Player {
     Store::Set(CoinsAtStart, SoftCurrency::get().GetSoftCurrency());
   }
 
-  static VoxelInfo Place(int i) { return Engine::PositionToVoxelInfo({i % 4, 78, i / 4}); }
-  int Bag() const { return items.GetCraftableCount(stool.id); }
+  static VoxelInfo CellOf(int i) { return Engine::PositionToVoxelInfo({i % 4, 78, i / 4}); }
+  int InInventory() const { return items.GetCraftableCount(stool.id); }
 
-  /// Each stool was bought, and is in one place.
+  /// Checks that every stool that was paid for exists exactly once: placed, dropped or in the
+  /// inventory.
   void Check() const {
-    int built = 0, lying = 0;
-    for (int i = 0; i < Cells; ++i) built += Place(i).GetVoxel() == stool.blockId;
-    engine::FindFirst<Pickups>()->ForEach([&](const Pickup& one, engine::vec3) {
-      lying += one.kind == PickupKind::Craftable && one.id == stool.id;
+    int built = 0, dropped = 0;
+    for (int i = 0; i < Cells; ++i) built += CellOf(i).GetVoxel() == stool.blockId;
+    engine::FindFirst<Pickups>()->ForEach([&](const Pickup& pickup, engine::vec3) {
+      dropped += pickup.kind == PickupKind::Craftable && pickup.id == stool.id;
     });
     const auto& quests = PlayerData::get().playerQuests;
     const int spent = Store::GetInt(CoinsAtStart) - SoftCurrency::get().GetSoftCurrency(),
               standing = quests.GetQuestProgress(BlocksPut) - quests.GetQuestProgress(BlocksDug);
-    const bool counted = quests.IsQuestPassed(BlocksDug) || standing == built;  // until it is done
-    if (spent == Price * (built + lying + Bag()) && counted) return;
+    const bool counted =
+        quests.IsQuestPassed(BlocksDug) || standing == built;  // a passed quest counts no further
+    if (spent == Price * (built + dropped + InInventory()) && counted) return;
     std::printf(
         "%d coins spent; %d stools built, %d lying, %d in the bag; by the quests %d stand\n", spent,
-        built, lying, Bag(), standing);
+        built, dropped, InInventory(), standing);
     std::fflush(stdout);
     std::abort();
   }
 
   void Act(unsigned random) {
-    const VoxelInfo cell = Place(int(random / 4 % Cells));
+    const VoxelInfo cell = CellOf(int(random / 4 % Cells));
     Store::Set(Actions, Store::GetInt(Actions) + 1);
     if (random % 4 == 0) {
       SoftCurrency::get().TryToBuySomething(
           Price, [&] { items.AddCraftable(stool.id, 1); }, [] {});
     } else if (cell.GetVoxel() == stool.blockId) {
       Dunmarl::Voxel::DestroyBlock(cell);
-      Store::WriteSoon();  // as anybody might ask in the middle of it
+      Store::WriteSoon();  // any code may ask for a write between these two changes
       Quests::get().OnBlockDestroyed(std::uint16_t(stool.blockId));
-    } else if (Bag() > 0 && Dunmarl::Voxel::PlaceBlock(cell, std::uint16_t(stool.blockId))) {
+    } else if (InInventory() > 0 &&
+               Dunmarl::Voxel::PlaceBlock(cell, std::uint16_t(stool.blockId))) {
       items.AddCraftable(stool.id, -1);
       Quests::get().OnBlockPut(std::uint16_t(stool.blockId));
     }
@@ -98,15 +103,15 @@ TEST(BuilderVictim, DISABLED_PlaysUntilKilled) {
     player.Check();
     player.Act(random());
     Pass(random() % 8 ? 0.05 : 1);
-    // The game's seconds pass faster here than any disk writes.
+    // Stepped time is faster than the disk, so the test waits for each write.
     if (writes) Store::Flush();
     writes = false;
-    const Done done{Store::GetInt(Actions), engine::Clock::SinceStart()};
-    if (write(3, &done, sizeof done) != sizeof done) std::abort();
+    const Report report{Store::GetInt(Actions), engine::Clock::SinceStart()};
+    if (write(3, &report, sizeof report) != sizeof report) std::abort();
   }
 }
 
-TEST(KilledBuilder, FindsEverythingAsItWasInOneMoment) {
+TEST(KilledBuilder, FindsLandItemsAndMoneyOfTheSameMoment) {
   const std::string folder = FreshFolder();
   setenv("BUILDER_FOLDER", folder.c_str(), 1);
   std::mt19937 random(NextSeed());
@@ -115,14 +120,14 @@ TEST(KilledBuilder, FindsEverythingAsItWasInOneMoment) {
     ASSERT_EQ(pipe(pipes), 0);
     const pid_t child = StartVictim("BuilderVictim.*", pipes[1]);
     close(pipes[1]);
-    std::vector<Done> told;
-    Done done;
+    std::vector<Report> reports;
+    Report report;
     auto listen = [&] {
-      const bool heard = read(pipes[0], &done, sizeof done) == long(sizeof done);
-      if (heard) told.push_back(done);
+      const bool heard = read(pipes[0], &report, sizeof report) == long(sizeof report);
+      if (heard) reports.push_back(report);
       return heard;
     };
-    EXPECT_TRUE(listen()) << "it was not of one moment";
+    EXPECT_TRUE(listen()) << "the stored data isn't of one moment";
     usleep(random() % 500'000);
     ::kill(child, SIGKILL);
     int status;
@@ -134,9 +139,9 @@ TEST(KilledBuilder, FindsEverythingAsItWasInOneMoment) {
 
     engine::Device::SetDataFolder(folder);
     ASSERT_TRUE(Store::Open());
-    for (const Done& one : told)
-      if (one.time < told.back().time - MostLost) {
-        ASSERT_GE(Store::GetInt(Actions), one.actions);
+    for (const Report& earlier : reports)
+      if (earlier.time < reports.back().time - MaxLostTime) {
+        ASSERT_GE(Store::GetInt(Actions), earlier.actions);
       }
     Store::Close();
     engine::Device::SetDataFolder("");

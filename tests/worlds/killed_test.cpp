@@ -1,4 +1,4 @@
-// The game is killed while worlds are built, saved and left for one another.
+// Kills the game while worlds are changed, saved and switched.
 #include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -21,15 +21,15 @@ using namespace Play;
 using Dunmarl::Index;
 namespace Store = engine::Store;
 
-/// Cells in chunks of several regions. All hold the number of the last change, and tell by it
-/// whose they are.
+/// Cells in chunks of several regions. In each world they all hold the same mark, made from the
+/// numbers of the world and of its last change.
 constexpr Index Cells[] = {{0, 80, 0}, {20, 80, 0}, {0, 80, 20}, {-20, 80, -20}, {3, 80, 0}};
 int Mark(int world, int change) { return 2000 + change * 2 + world; }
 
-/// What a save has brought to the disk.
+/// A save that has reached the disk, as the killed game reports it.
 struct Saved {
   int world = 0, change = 0;
-  bool whole = true;  // with the player and all else, not the blocks alone
+  bool whole = true;  // the player and all records were saved, too, not only the blocks
 };
 
 // ---- The game that gets killed ------------------------------------------------------------------
@@ -43,7 +43,7 @@ struct Saved {
 struct Builder {
   explicit Builder(const std::vector<WorldDataPtr>& worlds) : worlds(worlds) { Arrive(); }
 
-  /// Looks whether everything is there, and of one save.
+  /// Checks that all marks and the raft are of the same save.
   void Arrive() {
     Do("go 0 80 0");
     int mark = Cell(0, 80, 0);
@@ -52,11 +52,11 @@ struct Builder {
         Fail("The cells are not of one save");
     change = mark ? (mark - 2000) / 2 : 0;
     Pass(1.5);
-    const auto rafts = std::ranges::count_if(engine::FindAll<SaveTransform>(), [](auto* thing) {
-      return thing->Owner().Name() == "Raft";
+    const auto rafts = std::ranges::count_if(engine::FindAll<SaveTransform>(), [](auto* object) {
+      return object->Owner().Name() == "Raft";
     });
     if (rafts > 1 || (mark && rafts == 0)) Fail("The raft is not there once");
-    if (rafts == 0) Do("place 6 80 0 raft");  // stored at once
+    if (rafts == 0) Do("place 6 80 0 raft");  // placed objects are stored at once
   }
   void Build() {
     ++change;
@@ -107,14 +107,14 @@ TEST(WorldsVictim, DISABLED_BuildsUntilKilled) {
   }
 }
 
-// ---- And what it leaves behind ------------------------------------------------------------------
+// ---- The data that it leaves --------------------------------------------------------------------
 
-/// The mark of a stored cell; 0 if its chunk was never stored.
+/// Returns the mark in a stored cell, or 0 if its chunk was never stored.
 int StoredMark(const std::string& folder, Index cell) {
   auto chunkOf = [](int v) { return int(std::floor(v / 16.0)); };
   Index chunk{chunkOf(cell.x), chunkOf(cell.y), chunkOf(cell.z)};
   using Dunmarl::ChunkDataFiles;
-  FilesLoader files;  // whom it asks
+  FilesLoader files;  // ChunkDataFiles reads through it
   ChunkDataFiles::Open(folder);
   const std::string text = ChunkDataFiles::GetChunkData(chunk);
   if (text.empty()) return 0;
@@ -135,7 +135,7 @@ struct KilledGame : EngineTest {
   std::string folder = FreshFolder();
 };
 
-TEST_F(KilledGame, FindsBothWorldsAsTheyWereLastSaved) {
+TEST_F(KilledGame, FindsBothWorldsInTheirLastSavedState) {
   setenv("WORLDS_FOLDER", folder.c_str(), 1);
   engine::Device::SetDataFolder(folder);
   std::mt19937 random(NextSeed());
@@ -155,7 +155,7 @@ TEST_F(KilledGame, FindsBothWorldsAsTheyWereLastSaved) {
       ++saves;
       return true;
     };
-    if (life % 4) listen();  // the others may die before they begin
+    if (life % 4) listen();  // the other processes may be killed before their first save
     usleep(random() % 100'000);
     ::kill(child, SIGKILL);
     int status;
@@ -173,11 +173,11 @@ TEST_F(KilledGame, FindsBothWorldsAsTheyWereLastSaved) {
       EXPECT_GE(mark, blocks[world] ? Mark(world, blocks[world]) : 0);
       for (Index cell : Cells) EXPECT_EQ(StoredMark(path, cell), mark) << "half a save";
       EXPECT_TRUE(mark == 0 || mark % 2 == world) << "from another world";
-      float place[3] = {};
+      float coordinates[3] = {};
       auto position = Store::GetText("player.position." + list->data[world]->uniqueId);
-      engine::ReadNumbers(position, place, 3);
-      if (whole[world] > 0) {  // before that the player stands where the world begins
-        EXPECT_GE(std::lround(place[2] * 100), whole[world]);
+      engine::ReadNumbers(position, coordinates, 3);
+      if (whole[world] > 0) {  // before the first full save the player is at the spawn point
+        EXPECT_GE(std::lround(coordinates[2] * 100), whole[world]);
       }
     }
     Store::Close();

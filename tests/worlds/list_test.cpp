@@ -1,4 +1,4 @@
-// The list of worlds, and what comes into their folders from elsewhere.
+// Tests of the list of worlds, and of packages that are unpacked into their folders.
 #include <zlib.h>
 
 #include <set>
@@ -40,7 +40,7 @@ struct WorldsTest : ServicesTest {
   }
 };
 
-TEST_F(WorldsTest, BeginWithThoseOfTheGame) {
+TEST_F(WorldsTest, ANewPlayerHasTheGamesOwnWorld) {
   auto& world = StartWith(1).GetCurrentWorld();
   EXPECT_EQ(world.uniqueId, Base);
   EXPECT_EQ(world.name, "My World");
@@ -49,7 +49,7 @@ TEST_F(WorldsTest, BeginWithThoseOfTheGame) {
   EXPECT_TRUE(PlayerWorlds::IsWorldBought(Base));
 }
 
-TEST_F(WorldsTest, TheGameMayHaveSeveral) {
+TEST_F(WorldsTest, AnEditionCanShipSeveralWorlds) {
   auto& worlds = StartWith(3);
   EXPECT_EQ(Ids(worlds.worlds()), Base + "0 " + Base + "1 " + Base + "2 ");
   EXPECT_EQ(worlds.worlds()[2]->GetResourcesPath(), "PregeneratedWorld_test/world.2");
@@ -60,7 +60,7 @@ TEST_F(WorldsTest, TheGameMayHaveSeveral) {
   EXPECT_EQ(worlds.currentWorldDataIndex(), 2);
 }
 
-TEST_F(WorldsTest, AreMadeChosenRenamedAndDeleted) {
+TEST_F(WorldsTest, WorldsCanBeCreatedChosenRenamedAndDeleted) {
   auto& worlds = StartWith(1);
   std::string a = worlds.AddNewUserWorld("under_score"), b = worlds.AddNewUserWorld("b");
   EXPECT_EQ(SavedWorldManager::GetWorldCounterFromId(a), 1);
@@ -71,18 +71,18 @@ TEST_F(WorldsTest, AreMadeChosenRenamedAndDeleted) {
   EXPECT_FALSE(worlds.TryToSelectWorldById("nobody"));
   worlds.RenameWorld(b, "\"B\"");
   worlds.DeleteWorld(Base);
-  EXPECT_EQ(worlds.GetCurrentWorld().name, "\"B\"") << "though its place in the list changed";
+  EXPECT_EQ(worlds.GetCurrentWorld().name, "\"B\"") << "although its index in the list changed";
   EXPECT_EQ(Ids(worlds.GetAllWorlds()), a + " " + b + " ") << "a new one comes first";
   EXPECT_EQ(worlds.GetNumberOfUsedSlots(), 2) << "the first world was none of the player's own";
 
   worlds.DeleteWorld(b);
   EXPECT_EQ(worlds.GetCurrentWorld().uniqueId, a);
   worlds.DeleteWorld(a);
-  EXPECT_EQ(Ids(worlds.worlds()), Base + " ") << "one can't be without a world";
+  EXPECT_EQ(Ids(worlds.worlds()), Base + " ") << "the list is never empty";
   EXPECT_EQ(worlds.GetNumberOfUsedSlots(), 0);
 }
 
-TEST_F(WorldsTest, HaveALandscapeForEver) {
+TEST_F(WorldsTest, ANewWorldStoresItsChosenOrRandomLandscape) {
   engine::Resources::MountContent();
   auto& worlds = StartWith(1);
   EXPECT_EQ(worlds.GetCurrentWorld().landscape, "") << "the first world is as it was";
@@ -96,10 +96,10 @@ TEST_F(WorldsTest, HaveALandscapeForEver) {
     drawn.insert(world->landscape);
   }
   offered.erase("flat");
-  EXPECT_EQ(drawn, offered) << "an empty plain is only for who wants it";
+  EXPECT_EQ(drawn, offered) << "the flat landscape is never picked at random";
 }
 
-TEST_F(WorldsTest, AreKeptInTheStore) {
+TEST_F(WorldsTest, TheStoredListKeepsItsFormat) {
   WorldData world;
   world.name = "a \"quoted\" name";
   world.uniqueId = "id";
@@ -120,7 +120,7 @@ TEST_F(WorldsTest, AreKeptInTheStore) {
   EXPECT_EQ(ToCompactJSON(WorldsList{StartWith(1).worlds()}), text);
 }
 
-TEST_F(WorldsTest, OneGoesWithAllThatIsItsOwnAndNothingElse) {
+TEST_F(WorldsTest, DeletingAWorldDeletesOnlyItsOwnKeys) {
   auto& worlds = StartWith(1);
   std::string a = worlds.AddNewUserWorld("a"), path = worlds.GetWorldById(a)->GetPath();
   std::string b = worlds.AddNewUserWorld("b" + path + "/c"),
@@ -135,7 +135,7 @@ TEST_F(WorldsTest, OneGoesWithAllThatIsItsOwnAndNothingElse) {
   for (const auto& key : others) EXPECT_TRUE(Store::Has(key)) << key;
 }
 
-TEST_F(WorldsTest, WithoutTheirListAreFoundByTheirFolders) {
+TEST_F(WorldsTest, ALostListIsRebuiltFromTheFoldersOfWorlds) {
   Store::Set("worlds.data", "{\"data\":[{\"timest");
   FilesLoader().SaveSeed("/player/Worlds/my_ / world_7_machine_1700000000", 5);
   FilesLoader().SaveSeed("/player/Worlds/" + Base, 6);
@@ -146,7 +146,7 @@ TEST_F(WorldsTest, WithoutTheirListAreFoundByTheirFolders) {
   EXPECT_EQ(worlds.LoadSeed(worlds.worlds()[1]->GetPath()), 6);
 }
 
-TEST_F(WorldsTest, ALostListComesBackWithNamesLandscapesAndUnvisitedWorlds) {
+TEST_F(WorldsTest, ARebuiltListHasNamesLandscapesAndUnvisitedWorlds) {
   engine::Resources::MountContent();
   auto& before = StartWith(3);
   before.CheckSavingPath();
@@ -166,13 +166,13 @@ TEST_F(WorldsTest, ALostListComesBackWithNamesLandscapesAndUnvisitedWorlds) {
   EXPECT_FALSE(after.GetCurrentWorld().ShippedNumber());
 }
 
-TEST_F(WorldsTest, ADamagedListIsKept) {
+TEST_F(WorldsTest, ADamagedListIsBackedUp) {
   Store::Set("worlds.data", "{\"data\":[{\"timestamp\":\"?\"}]}");
   EXPECT_EQ(Ids(StartWith(1).worlds()), Base + " ");
   EXPECT_TRUE(Store::Has("worlds.data.damaged"));
 }
 
-TEST_F(WorldsTest, OneFromBeforeTheListIsTakenOver) {
+TEST_F(WorldsTest, TheWorldOfAVersionWithoutAListIsImported) {
   FileWebGL::WriteAllText("/player/Worlds/TestWorld/seed.txt", "77");
   FileWebGL::WriteAllText("/player/Worlds/TestWorld/a.png", "picture");
   auto& worlds = StartWith(1);
@@ -200,12 +200,12 @@ std::string File(const std::string& name, const std::string& bytes) {
   return "\"" + name + "\":\"" + ToBase64(bytes) + "\"";
 }
 
-struct Package : EngineTest {
+struct WorldPackages : EngineTest {
   const std::string folder = "/player/Worlds/new";
   FilesLoader loader;
 };
 
-TEST_F(Package, FillsAWorldsFolder) {
+TEST_F(WorldPackages, IsUnpackedIntoAWorldsFolder) {
   Dunmarl::Region region;
   region.slots[3] = "chunk";
   std::string plain = *FromBase64(region.ToText());
@@ -220,7 +220,7 @@ TEST_F(Package, FillsAWorldsFolder) {
   EXPECT_EQ(FileWebGL::ReadAllText(folder + "/in/tiles.png"), "p");
 }
 
-TEST_F(Package, IsRefusedWhole) {
+TEST_F(WorldPackages, ADamagedOrUnsafePackageChangesNothing) {
   const std::string good = "{" + File("seed", "77") + ",";
   std::string deepName, manyFiles;
   for (int i = 0; i < 70'000; ++i) deepName += "a/";
@@ -237,7 +237,7 @@ TEST_F(Package, IsRefusedWhole) {
       Packed(good + File("/player/Worlds/other/seed", "1") + "}"),
       Packed(good + File("", "1") + "}"),
       Packed(good + "\"a\":7}"),
-      Packed(good + "\"a\":\"" + std::string(WorldPackage::MostBytes, 'A') + "\"}"),
+      Packed(good + "\"a\":\"" + std::string(WorldPackage::MaxBytes, 'A') + "\"}"),
   };
   for (const auto& package : cases) {
     EXPECT_THROW(WorldPackage::Unzip(package, folder), std::runtime_error) << package.substr(0, 40);
@@ -247,7 +247,7 @@ TEST_F(Package, IsRefusedWhole) {
   EXPECT_THROW(WorldPackage::Unzip(cut.substr(0, cut.size() / 8 * 4), folder), std::runtime_error);
 }
 
-TEST_F(Package, IsACopyOfAWorld) {
+TEST_F(WorldPackages, HoldsTheSeedRegionsAndFilesOfAWorld) {
   const std::string copy = "/player/Worlds/copy";
   Dunmarl::Region region;
   region.slots[3] = "chunk";

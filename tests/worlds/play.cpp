@@ -38,19 +38,20 @@ void WaitForWorld() {
 }
 
 void StartGame(const std::string& edition) {
-  engine::Window::Close();  // of an earlier test: drawing each frame would take minutes
+  engine::Window::Close();  // an earlier test may have left it open, and drawing is slow
   engine::Window::SetSize(1280, 720);
   engine::Resources::MountContent();
   engine::Resources::Mount(TestFolder + "/worlds/content");
   for (const auto& folder : EditionFolders(edition)) engine::Resources::Mount(folder);
   engine::Store::Set("hasShownClothsChanging", 1);
   engine::Store::Set("hasShownMultiPageTutorial", 1);
-  engine::Store::Set("DRLastShown", static_cast<int>(Today()));  // today's box
+  engine::Store::Set("DRLastShown",
+                     static_cast<int>(Today()));  // as if today's daily reward was shown
   engine::Store::Set("guides.firstSteps", 2);
   engine::Store::Set("nights.explained", 1);
-  engine::Store::Set("playerSessionNo", 0);  // in the first run neither packs nor news open
+  engine::Store::Set("playerSessionNo", 0);  // in the first session no offers or news open
   engine::Scenes::LoadNow("Boot");
-  GlobalSettings::SetMode(GlobalSettings::MovingMode::FLYING);  // stays where it is put
+  GlobalSettings::SetMode(GlobalSettings::MovingMode::FLYING);  // so that the player doesn't fall
   Pass(0.1);
 }
 
@@ -58,7 +59,7 @@ void Start(const std::string& edition) {
   StartGame(edition);
   Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
   if (edition.empty()) return WaitForWorld();
-  Pass(4);  // it may have a screen of its own over the world
+  Pass(4);  // the edition may show a screen of its own over the world
 }
 
 void Enter(const std::string& id, bool save) {

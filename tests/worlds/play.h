@@ -1,4 +1,4 @@
-// The whole game, played without a window.
+// Plays the whole game without a window.
 #pragma once
 
 #include "engine/device.h"
@@ -15,33 +15,33 @@ using Common::Managers::Manager;
 using Common::Managers::StateMachineManager;
 
 SavedWorldManager& Worlds();
-/// Runs a walkthrough's command.
+/// Runs a walkthrough command, and returns its answer.
 std::string Do(const std::string& command);
 void Pass(double seconds);
 
-/// Returns the block of a cell near the player, once its chunk is there.
+/// Waits until the chunk of a cell near the player is loaded, and returns the cell's block id.
 int Cell(int x, int y, int z);
 void Put(int x, int y, int z, int block);
 
 void WaitForWorld();
 
-/// Starts the game, or an edition of it, for a player who was there before. It goes on to the title
-/// by itself.
+/// Starts the game, or an edition of it, for a player who has played before. The title screen opens
+/// after some seconds.
 void StartGame(const std::string& edition = {});
 /// Starts the game, and enters the chosen world.
 void Start(const std::string& edition = {});
 void Enter(const std::string& id, bool save = true);
 
-/// What the player keeps goes with the test.
+/// Keeps the saved game in a temporary folder that is deleted after the test.
 struct StoreTest : EngineTest {
   StoreTest();
   ~StoreTest() override;
-  /// The player closes the window and starts the game again.
+  /// Quits the game and starts it again.
   void CloseAndStart();
   std::string folder = FreshFolder();
 };
 
-/// A new player in the world, who has seen all that opens by itself.
+/// Starts the game and enters the world. Popups that open by themselves count as seen already.
 struct GameTest : StoreTest {
   GameTest() { Start(); }
 };

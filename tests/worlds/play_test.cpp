@@ -1,4 +1,4 @@
-// Worlds as a player leaves and finds them.
+// Tests that worlds keep their blocks, objects and player position when they are left and entered.
 #include <fstream>
 
 #include "engine/canvas/button.h"
@@ -22,15 +22,15 @@ using namespace Play;
 namespace Store = engine::Store;
 const std::string Base = SavedWorldManager::BASE_WORLD_ID;
 
-struct PlayTest : GameTest {
+struct WorldVisits : GameTest {
   static int Rafts() {
     int count = 0;
-    for (auto* thing : engine::FindAll<SaveTransform>()) count += thing->Owner().Name() == "Raft";
+    for (auto* object : engine::FindAll<SaveTransform>()) count += object->Owner().Name() == "Raft";
     return count;
   }
 };
 
-TEST_F(PlayTest, TheDevelopersTestWorldIsOneWorldAlone) {
+TEST_F(WorldVisits, OnlyTheTestWorldHasTestTerrain) {
   auto& canvas = Manager::Get<Common::Managers::CanvasManager>().canvas();
   engine::Object& panel = *engine::Instantiate("widgets/dev-panel", &canvas.Owner());
   for (auto* button : panel.GetAllInChildren<engine::Button>())
@@ -42,7 +42,7 @@ TEST_F(PlayTest, TheDevelopersTestWorldIsOneWorldAlone) {
   EXPECT_FALSE(Store::Has("generateTestWorld"));
 }
 
-TEST_F(PlayTest, WorldsAreAsTheyWereLeft) {
+TEST_F(WorldVisits, WorldsKeepTheirBlocksObjectsAndPlayerPosition) {
   Do("go 5 76 7");
   Put(2, 75, 0, 5);
   Do("place 3 75 0 raft");
@@ -67,7 +67,7 @@ TEST_F(PlayTest, WorldsAreAsTheyWereLeft) {
   EXPECT_EQ(log.find("error"), std::string::npos) << log;
 }
 
-TEST_F(PlayTest, AWorldThatCameWithTheGameIsWholeFromTheStart) {
+TEST_F(WorldVisits, AShippedWorldHasItsOwnSeedSettingsAndFiles) {
   EXPECT_EQ(std::to_string(Dunmarl::Engine::WorldSeed()) + "\n",
             engine::LoadText("PregeneratedWorld_pebblewick/seed"));
   EXPECT_EQ(WorldPlayerPrefs::get().GetString("greeting", ""), "hello");
@@ -79,7 +79,7 @@ TEST_F(PlayTest, AWorldThatCameWithTheGameIsWholeFromTheStart) {
   EXPECT_EQ(WorldPlayerPrefs::get().GetString("greeting", ""), "bye");
 }
 
-TEST_F(PlayTest, NoChestsLieWhereTheLandscapeHasNone) {
+TEST_F(WorldVisits, ALandscapeWithoutChestsGeneratesNone) {
   auto chests = [this](const char* landscape) {
     Enter(Worlds().AddNewUserWorld(landscape, landscape));
     Pass(3);
@@ -92,7 +92,7 @@ TEST_F(PlayTest, NoChestsLieWhereTheLandscapeHasNone) {
   EXPECT_EQ(chests("flat"), 0);
 }
 
-TEST_F(PlayTest, WhatIsNotSavedStaysBehind) {
+TEST_F(WorldVisits, LeavingAWorldUnsavedUndoesItsChanges) {
   Do("go 5 76 7");
   Do("world save");
   Put(2, 75, 0, 5);
@@ -111,12 +111,12 @@ TEST_F(PlayTest, WhatIsNotSavedStaysBehind) {
   EXPECT_EQ(Cell(2, 75, 0), 0);
 }
 
-TEST_F(PlayTest, TheTitleIsAWayOutAndBack) {
+TEST_F(WorldVisits, ThePlayerCanLeaveToTheTitleAndReturn) {
   Do("go 0 80 0");
   Put(2, 75, 0, 5);
   Worlds().ChangeWorld("nobody", true);
   Pass(0.3);
-  EXPECT_EQ(Do("screen"), "States.GameplayState") << "there is no way to nowhere";
+  EXPECT_EQ(Do("screen"), "States.GameplayState") << "the player stays if the world doesn't exist";
   States::OpenMenu();
   Pass(0.1);
   Do("press titleButton");
@@ -131,7 +131,7 @@ TEST_F(PlayTest, TheTitleIsAWayOutAndBack) {
   EXPECT_EQ(Cell(2, 75, 0), 5);
 }
 
-TEST_F(PlayTest, OnAFullDiskNothingIsLostAndThePlayerKnows) {
+TEST_F(WorldVisits, OnAFullDiskNothingIsLostAndThePlayerIsWarned) {
   std::string other = Worlds().AddNewUserWorld("Other");
   Do("go 0 80 0");
   Do("world save");
@@ -167,7 +167,7 @@ TEST_F(PlayTest, OnAFullDiskNothingIsLostAndThePlayerKnows) {
   EXPECT_EQ(Cell(2, 75, 0), 5);
 }
 
-TEST_F(PlayTest, ClosingTheWindowOnAFullDiskWarnsOnce) {
+TEST_F(WorldVisits, ClosingTheWindowOnAFullDiskWarnsOnce) {
   Do("go 0 80 0");
   Put(2, 75, 0, 5);
   FullDisk full;
@@ -182,7 +182,7 @@ TEST_F(PlayTest, ClosingTheWindowOnAFullDiskWarnsOnce) {
   EXPECT_TRUE(engine::Loop::Quitting());
 }
 
-TEST_F(PlayTest, ADamagedStoreIsMendedAndThePlayerIsToldOnce) {
+TEST_F(WorldVisits, ADamagedStoreIsRepairedAndThePlayerIsToldOnce) {
   Do("go 0 80 0");
   Put(2, 75, 0, 5);
   engine::Loop::Quit();
@@ -205,7 +205,7 @@ TEST_F(PlayTest, ADamagedStoreIsMendedAndThePlayerIsToldOnce) {
   }
 }
 
-TEST_F(PlayTest, ADeletedWorldLeavesNothingAndHarmsNoOther) {
+TEST_F(WorldVisits, DeletingAWorldRemovesAllItsDataAndNoOther) {
   std::string doomed = Worlds().AddNewUserWorld("Doomed");
   Enter(doomed);
   Do("go 0 80 0");
@@ -223,7 +223,7 @@ TEST_F(PlayTest, ADeletedWorldLeavesNothingAndHarmsNoOther) {
   EXPECT_EQ(&Worlds().GetCurrentWorld(), Worlds().GetWorldById(Base).get());
   EXPECT_FALSE(Worlds().CanReturnToGame());
   EXPECT_FALSE(Harrowfs::FileWebGL::Exists(path + "/cities.dat"));
-  EXPECT_TRUE(Worlds().SaveWorldAndData());  // a prompt may still offer it
+  EXPECT_TRUE(Worlds().SaveWorldAndData());  // a prompt that is still open may offer to save
   Pass(1);
   EXPECT_EQ(entries(doomed), 0);
 
@@ -236,7 +236,7 @@ TEST_F(PlayTest, ADeletedWorldLeavesNothingAndHarmsNoOther) {
             engine::LoadText("PregeneratedWorld_pebblewick/seed"));
 }
 
-TEST_F(PlayTest, ThingsGoWithTheirChunkAndComeBack) {
+TEST_F(WorldVisits, PlacedObjectsAreUnloadedAndLoadedWithTheirChunk) {
   Do("go 0 75 0");
   Cell(3, 75, 0);
   Do("place 3 75 0 raft");
@@ -250,11 +250,11 @@ TEST_F(PlayTest, ThingsGoWithTheirChunkAndComeBack) {
     Pass(3);
     EXPECT_EQ(Rafts(), 2);
   }
-  std::set<float> places;
-  for (auto* thing : engine::FindAll<SaveTransform>())
-    if (thing->Owner().Name() == "Raft") places.insert(thing->Owner().Position().x);
-  EXPECT_EQ(places.size(), 2u);
-  EXPECT_TRUE(places.contains(20));
+  std::set<float> positions;
+  for (auto* object : engine::FindAll<SaveTransform>())
+    if (object->Owner().Name() == "Raft") positions.insert(object->Owner().Position().x);
+  EXPECT_EQ(positions.size(), 2u);
+  EXPECT_TRUE(positions.contains(20));
 
   engine::FindObject("Raft")->Get<SaveTransform>()->Despawn();
   std::string other = Worlds().AddNewUserWorld("Other");
@@ -265,7 +265,7 @@ TEST_F(PlayTest, ThingsGoWithTheirChunkAndComeBack) {
   EXPECT_EQ(Rafts(), 1);
 }
 
-TEST_F(PlayTest, AColourModuleRemembersTheColourOfEachThing) {
+TEST_F(WorldVisits, STColorModuleStoresTheColourOfEachObject) {
   engine::Object& module = engine::CreateObject("painted");
   module.SetParent(&Manager::Get<STManager>().Owner());
   module.Add<STColorModule>();
@@ -284,7 +284,7 @@ TEST_F(PlayTest, AColourModuleRemembersTheColourOfEachThing) {
   EXPECT_EQ(look()->materials.at(0)->color, red);
 }
 
-TEST_F(PlayTest, ThingsOfOlderGamesAreFound) {
+TEST_F(WorldVisits, ObjectsStoredByOlderVersionsAreLoaded) {
   WorldPlayerPrefs::get().SetString("transforms", R"({"lastId": 7, "transforms": {"372029405": {
       "7": {"prefabId": 7, "prefabName": "raft", "prefabPosition": {"x": 3, "y": 75, "z": 0},
             "prefabRotation": {"x": 0, "y": 0, "z": 0, "w": 1}, "prefabControllerRadius": 0.5}}}})");
@@ -297,7 +297,8 @@ TEST_F(PlayTest, ThingsOfOlderGamesAreFound) {
   }
 }
 
-/// A boat that remembers how it is, what it was made of, and why it went.
+/// Stores its hits with the boat, and records the block that the boat came from and why it was
+/// removed.
 struct Hull : engine::Component, Remembered, Dunmarl::MadeFromBlock {
   DESCRIBE(Hull, engine::Component)
   static inline std::vector<Leaving> left;
@@ -313,7 +314,7 @@ struct Spawner : Dunmarl::VoxelEvents {
   using VoxelEvents::SpawnInWorld;
 };
 
-TEST_F(PlayTest, AThingComesBackAsItWasAndKnowsWhyItGoes) {
+TEST_F(WorldVisits, PersistentObjectsKeepTheirStateAndLearnWhyTheyAreRemoved) {
   Do("go 0 75 0");
   Cell(3, 75, 0);
   Hull::left.clear();
@@ -340,10 +341,12 @@ TEST_F(PlayTest, AThingComesBackAsItWasAndKnowsWhyItGoes) {
   EXPECT_EQ(Hull::left, (std::vector{Leaving::Unloaded, Leaving::Destroyed}));
 }
 
-TEST_F(PlayTest, MakesAPictureOfTheWorld) {
+TEST_F(WorldVisits, TheThumbnailOfAWorldIsTakenDuringPlay) {
   ASSERT_TRUE(engine::Window::Open("tests", 300, 150, true));
   auto& world = Worlds().GetCurrentWorld();
-  auto pass = [](double seconds) { engine::Loop::Run(seconds, 0.25); };  // drawing takes long
+  auto pass = [](double seconds) {
+    engine::Loop::Run(seconds, 0.25);
+  };  // long frames, because drawing is slow
   Common::Claim pause(Manager::Get<StateMachineManager>().paused);
   pass(10);
   EXPECT_FALSE(world.screenWasMade) << "in a pause";

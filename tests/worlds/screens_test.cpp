@@ -1,4 +1,4 @@
-// The screens in which the player chooses, makes, renames and deletes worlds.
+// Tests of the screens on which the player chooses, creates, renames, deletes and buys worlds.
 #include <filesystem>
 #include <fstream>
 #include <random>
@@ -21,8 +21,8 @@ namespace {
 using namespace Play;
 const std::string Base = SavedWorldManager::BASE_WORLD_ID;
 
-std::string Press(const std::string& what) {
-  Do("press \"" + what + "\"");
+std::string Press(const std::string& button) {
+  Do("press \"" + button + "\"");
   Pass(0.3);
   return Do("screen");
 }
@@ -30,7 +30,7 @@ void OpenList() {
   Manager::Get<StateMachineManager>().PushState<States::ChooseWorldState>();
   Pass(0.3);
 }
-/// From the name screen on.
+/// Types the name of a new world on the name screen, and waits until the player has entered it.
 void Create(const std::string& name) {
   Do("type \"" + name + "\"");
   Do("hold Enter 0.1");
@@ -48,7 +48,7 @@ int MarkHere() {
 
 struct WorldScreens : GameTest {};
 
-TEST_F(WorldScreens, WorldsAreMadeSavedRenamedAndDeleted) {
+TEST_F(WorldScreens, WorldsCanBeCreatedSavedRenamedAndDeleted) {
   const std::string first = Do("world");
   Mark(5);
   OpenList();
@@ -58,7 +58,7 @@ TEST_F(WorldScreens, WorldsAreMadeSavedRenamedAndDeleted) {
   Mark(1);
   OpenList();
   Press("new");
-  Press("refuseButton");  // what was built in the meadow is lost
+  Press("refuseButton");  // leaves the meadow unsaved
   Create("Beach");
   Mark(7);
 
@@ -97,7 +97,7 @@ TEST_F(WorldScreens, LandscapesHaveChineseNames) {
     EXPECT_GT(land.title[0] & 0x80, 0) << land.title << " is English";
 }
 
-TEST_F(WorldScreens, ADeletedWorldIsNotWrittenIntoTheNextOne) {
+TEST_F(WorldScreens, BlocksOfADeletedWorldDontAppearInTheNextOne) {
   Mark(5);
   Worlds().DeleteWorld(Base);
   OpenList();
@@ -115,7 +115,7 @@ TEST_F(WorldScreens, ADeletedWorldIsNotWrittenIntoTheNextOne) {
   EXPECT_EQ(Do("screen"), "States.TitleState") << "nothing was left below it";
 }
 
-TEST_F(WorldScreens, TheCurrentWorldCannotBeDeletedAndEnterDeletesNone) {
+TEST_F(WorldScreens, TheCurrentWorldCantBeDeletedAndEnterDeletesNoWorld) {
   const std::string first = Do("world");
   Worlds().AddNewUserWorld("Other");
   OpenList();
@@ -134,19 +134,19 @@ TEST_F(WorldScreens, ArrowKeysScrollTheSelectedCardIntoView) {
   for (int i = 0; i < 11; ++i) Worlds().AddNewUserWorld(engine::Join("World ", i));
   OpenList();
   const auto worlds = Worlds().GetAllWorlds();  // the current one is last
-  auto expectInView = [&](int place, const char* key) {
+  auto expectInView = [&](int index, const char* key) {
     Do(engine::Join("hold ", key, " 0.1"));
     Pass(0.3);
-    const engine::Object& card = *engine::FindObject(worlds[place]->name);
+    const engine::Object& card = *engine::FindObject(worlds[index]->name);
     const engine::Rect at = card.Get<engine::Area>()->OnScreen(),
                        list = card.Parent()->Parent()->Get<engine::Area>()->OnScreen();
-    EXPECT_TRUE(at.min.y > list.min.y - 1 && at.max.y < list.max.y + 1) << place << key;
+    EXPECT_TRUE(at.min.y > list.min.y - 1 && at.max.y < list.max.y + 1) << index << key;
   };
-  for (int place = 10; place >= 0; --place) expectInView(place, "Left");
-  for (int place = 1; place <= 11; ++place) expectInView(place, "Right");
+  for (int index = 10; index >= 0; --index) expectInView(index, "Left");
+  for (int index = 1; index <= 11; ++index) expectInView(index, "Right");
 }
 
-TEST_F(WorldScreens, AFullDiskLeavesNoNewWorldBehind) {
+TEST_F(WorldScreens, NoWorldIsCreatedOnAFullDisk) {
   OpenList();
   Press("new");
   Press("acceptButton");
@@ -163,7 +163,7 @@ TEST_F(WorldScreens, AFullDiskLeavesNoNewWorldBehind) {
   EXPECT_EQ(Worlds().worlds().size(), 2u);
 }
 
-TEST_F(WorldScreens, EachWorldKeepsItsOwnBlocksWhateverIsPressed) {
+TEST_F(WorldScreens, WorldsKeepTheirOwnBlocksAfterRandomButtonPresses) {
   std::mt19937 random(7);
   std::map<std::string, int> marks;
   int visits = 0;
@@ -192,7 +192,7 @@ TEST_F(WorldScreens, EachWorldKeepsItsOwnBlocksWhateverIsPressed) {
   EXPECT_EQ(log.find("exception"), std::string::npos) << log;
 }
 
-TEST_F(WorldScreens, TheTitleLeadsToTheListOfWhoHasPlayed) {
+TEST_F(WorldScreens, TheTitleOpensTheListOfWorldsForAReturningPlayer) {
   Worlds().OnReturnToTitleScreen();
   Pass(0.3);
   EXPECT_EQ(Press("startButton"), "States.ChooseWorldState");
@@ -203,7 +203,7 @@ TEST_F(WorldScreens, TheTitleLeadsToTheListOfWhoHasPlayed) {
   EXPECT_EQ(Worlds().GetLoadedWorld()->uniqueId, Base);
 }
 
-TEST_F(WorldScreens, APolicyWaitsForItsTick) {
+TEST_F(WorldScreens, APolicyCanBeAcceptedOnlyAfterItsCheckboxIsTicked) {
   auto policy = std::make_shared<States::PolicyPopupStateStartParameter>();
   policy->popupData.showCheckbox = true;
   Manager::Get<StateMachineManager>().PushState(*engine::Type::Find("States.PolicyPopupState"),
@@ -215,7 +215,7 @@ TEST_F(WorldScreens, APolicyWaitsForItsTick) {
   EXPECT_EQ(Press("rightButton"), "States.GameplayState");
 }
 
-/// Stands in for the desktop, which opens links.
+/// Replaces the program xdg-open, which opens links, by one that records them.
 class Desktop {
  public:
   Desktop() {
@@ -244,7 +244,7 @@ class Desktop {
   const std::string path_ = std::getenv("PATH");
 };
 
-TEST_F(EngineTest, LinksOpenInTheBrowserAndNothingElseDoes) {
+TEST_F(EngineTest, OnlyWebLinksAreOpenedInTheBrowser) {
   Desktop desktop;
   const std::string page = "https://example.org/rules?a=1&b=$(touch x);'";
   EXPECT_TRUE(engine::Device::OpenLink(page));
@@ -253,8 +253,8 @@ TEST_F(EngineTest, LinksOpenInTheBrowserAndNothingElseDoes) {
     EXPECT_FALSE(engine::Device::OpenLink(other)) << other;
 }
 
-/// The settings of these tests name an address and a page.
-TEST_F(WorldScreens, TheTitleLeadsToThoseWhoMakeTheGame) {
+/// The file setting/contact.json of these tests sets the mail address and the privacy page.
+TEST_F(WorldScreens, TheTitleOpensThePrivacyPageAndTheSupportMail) {
   Desktop desktop;
   Worlds().OnReturnToTitleScreen();
   Pass(0.3);
@@ -270,8 +270,8 @@ TEST_F(WorldScreens, TheTitleLeadsToThoseWhoMakeTheGame) {
                       "&body=50%20%25%20more%20cats%20%26%20dogs%3F");
 }
 
-/// What is mounted stays, so the edition has a process of its own. `play` begins at the title, and
-/// tells whether all went well.
+/// Runs `play` in a process of its own, since an edition can't be unmounted. `play` starts at the
+/// title screen, and returns whether its checks passed.
 void PlayEdition(const std::string& edition, bool (*play)()) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
   auto run = [&edition, play] {
@@ -291,7 +291,7 @@ void PlayEdition(const std::string& edition, bool (*play)()) {
   EXPECT_EXIT(run(), testing::ExitedWithCode(0), "");
 }
 
-TEST(WorldShop, SellsWorldsAndLetsThePlayerIn) {
+TEST(WorldShop, SellsAWorldAndEntersIt) {
   PlayEdition("world-shop", [] {
     bool good = Press("startButton") == "States.WorldShopState";
     good &= Press("shop.islands") == "States.GenericPopupState";
@@ -299,8 +299,8 @@ TEST(WorldShop, SellsWorldsAndLetsThePlayerIn) {
     WaitForWorld();
     good &= Do("world") == "珊瑚群岛" && Dunmarl::Engine::WorldSeed() == 4711;
     good &= SoftCurrency::get().GetSoftCurrency() == 600;
-    const std::string told = Manager::Get<Common::Managers::StatsManager>().DequeueToJSON();
-    good &= told.find("worldBought") != told.npos && told.find("shop.islands") != told.npos;
+    const std::string report = Manager::Get<Common::Managers::StatsManager>().DequeueToJSON();
+    good &= report.find("worldBought") != report.npos && report.find("shop.islands") != report.npos;
     good &= SoftCurrency::get().BlockCost(415) == 120 && SoftCurrency::get().BlockCost(1) == 0;
     return good;
   });
@@ -324,7 +324,7 @@ TEST_F(ShopEntries, AreAllTranslated) {
   }
 }
 
-TEST_F(ShopEntries, TheStartingWorldsEntryShapesTheFirstWorld) {
+TEST_F(ShopEntries, TheStartingWorldsEntryConfiguresTheFirstWorld) {
   Offer(R"([{"id": "any", "starting_world": 1, "landscape": "flat", "start_pos": "5,70,-9",
              "start_rot": 90, "animals": [{"name": "Cat"}], "terrain_generator_file": "dunes",
              "price": 3, "timestamp": "12", "sort_order": 4}])");
@@ -361,7 +361,7 @@ TEST_F(ShopEntries, AreSortedByTheFilter) {
   }
 }
 
-TEST_F(ShopEntries, OnlyTheMenuAsksWhetherToSave) {
+TEST_F(ShopEntries, OnlyTheShopInTheMenuAsksWhetherToSave) {
   for (const char* id : {"shop.flat", "shop.snow"}) PlayerWorlds::OnWorldBought(id);
   Enter(Base, false);
   Mark(5);
@@ -380,7 +380,8 @@ TEST_F(ShopEntries, OnlyTheMenuAsksWhetherToSave) {
   EXPECT_EQ(MarkHere(), 5) << "it was saved without a question";
 }
 
-/// The first request fails, the second brings rubbish, the third is never answered.
+/// A server that fails at the first request, sends damaged data at the second, doesn't answer the
+/// third, and sends a world at the fourth.
 struct PoorServer : WorldServer {
   void Fetch(const std::string& location, const Request& request) override {
     good &= location == "packages/castle-world";
@@ -394,7 +395,7 @@ struct PoorServer : WorldServer {
   bool good = true;
 };
 
-TEST(WorldShop, FetchesAWorldThatIsElsewhereAndTakesTheMoneyOnce) {
+TEST(WorldShop, DownloadsAWorldAndChargesForItOnce) {
   PlayEdition("world-shop", [] {
     PoorServer server;
     Press("startButton");
@@ -414,7 +415,7 @@ TEST(WorldShop, FetchesAWorldThatIsElsewhereAndTakesTheMoneyOnce) {
   });
 }
 
-TEST(Journey, LeadsFromLandToLandAndBackToTheFirst) {
+TEST(Journey, LeadsFromWorldToWorldAndBackToTheFirst) {
   PlayEdition("journey", [] {
     bool good = true;
     Press("startButton");

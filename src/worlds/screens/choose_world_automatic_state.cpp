@@ -6,8 +6,8 @@
 
 namespace States {
 
-/// In place of the list, in a game whose worlds follow each other: whatever leads to other worlds
-/// leads on to the next one, and from the last back to the first.
+/// The WorldsScreen of editions whose worlds follow each other. Instead of showing a list, it
+/// enters the next world, or the first one after the last.
 class ChooseWorldAutomaticState : public State, public WorldsScreen {
  public:
   DESCRIBE(ChooseWorldAutomaticState, State)
@@ -20,7 +20,7 @@ class ChooseWorldAutomaticState : public State, public WorldsScreen {
     const auto current =
         std::ranges::find(sorted, worlds.GetCurrentWorld().uniqueId, &WorldData::uniqueId);
     const auto next = current + 1 == sorted.end() ? sorted.begin() : current + 1;
-    Manager::Get<Common::Managers::StateMachineManager>().PopState();  // nothing is to be seen here
+    Manager::Get<Common::Managers::StateMachineManager>().PopState();  // this state shows nothing
     worlds.ChangeWorld((*next)->uniqueId, true);
   }
   void UpdateState() override {}

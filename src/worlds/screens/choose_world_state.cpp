@@ -25,7 +25,7 @@ REGISTER_COMPONENT(ChooseWorldConnector)
 REGISTER_COMPONENT(ChooseWorldState)
 
 namespace {
-constexpr int CardsInSight = 6;
+constexpr int VisibleCards = 6;  // the cards that are visible when the list opens
 
 StateMachineManager& Screens() { return Manager::Get<StateMachineManager>(); }
 SavedWorldManager& Worlds() { return Manager::Get<SavedWorldManager>(); }
@@ -38,10 +38,11 @@ void ChooseWorldState::OnStart() {
   Screens().GetStateInstance<TitleState>().customOnStartAction = [] {
     const auto& worlds = Worlds().worlds();
     const bool newPlayer = worlds.size() == 1 && worlds[0]->resources;
-    // Where a wardrobe opens in every world, one screen is enough: the menu leads to other worlds.
+    // If the edition shows a wardrobe before play, the player isn't shown this list as well. The
+    // menu opens it.
     const engine::Type* wardrobe = engine::Type::Find("States.DressupState");
-    const bool dresses = wardrobe && Screens().ContainsState(*wardrobe);
-    if (newPlayer || dresses || !Settings().GetWorldsEnabled() || AreStartupWindowsSuppressed())
+    const bool hasWardrobe = wardrobe && Screens().ContainsState(*wardrobe);
+    if (newPlayer || hasWardrobe || !Settings().GetWorldsEnabled() || AreStartupWindowsSuppressed())
       Screens().SetState<LoadLevelState>();
     else
       Screens().SetState<ChooseWorldState>();
@@ -86,7 +87,7 @@ void ChooseWorldState::CheckList() {
   }
   auto& add = CreateElement(nullptr);
   add.button->clicked.Add(add, [this] { OnWorldAdd(); });
-  ShowPictures(CardsInSight);
+  ShowPictures(VisibleCards);
   OnWorldSelect(Worlds().GetWorldById(selectedId_) ? selectedId_
                                                    : Worlds().GetCurrentWorld().uniqueId);
 }
@@ -108,8 +109,8 @@ void ChooseWorldState::ShowPictures(int count) {
   for (const auto& element : elements_) {
     const auto& world = element->GetData();
     if (!world || !world->screenWasMade) continue;
-    if (auto known = pictures_.find(world->uniqueId); known != pictures_.end()) {
-      element->Show(known->second);
+    if (auto loaded = pictures_.find(world->uniqueId); loaded != pictures_.end()) {
+      element->Show(loaded->second);
     } else if (count-- > 0) {
       const std::string file = world->GetImagePath();
       auto read = [bytes = Exists(file) ? ReadAllBytes(file) : std::string()] {
@@ -135,19 +136,19 @@ void ChooseWorldState::OnWorldSelect(const std::string& id) {
 void ChooseWorldState::ScrollTo(const WorldSelectElement& card) {
   auto* list = card.Owner().GetInParents<engine::ScrollView>();
   const engine::Rect window = list->Owner().Get<engine::Area>()->OnScreen(),
-                     wanted = card.Owner().Get<engine::Area>()->OnScreen();
+                     target = card.Owner().Get<engine::Area>()->OnScreen();
   const float range = list->content->OnScreen().Size().y - window.Size().y;
-  const float above = wanted.max.y - window.max.y, below = window.min.y - wanted.min.y;
+  const float above = target.max.y - window.max.y, below = window.min.y - target.min.y;
   if (range <= 0 || (above <= 0 && below <= 0)) return;
   list->SetPosition(list->Position() + engine::vec2(0, (above > 0 ? above : -below) / range));
 }
 
-void ChooseWorldState::SelectNext(int places) {
+void ChooseWorldState::SelectNext(int offset) {
   const int worlds = int(elements_.size()) - 1;
   auto chosen = std::ranges::find_if(elements_, [this](const auto& element) {
     return element->GetData() && element->GetData()->uniqueId == selectedId_;
   });
-  int next = std::clamp(int(chosen - elements_.begin()) + places, 0, worlds - 1);
+  int next = std::clamp(int(chosen - elements_.begin()) + offset, 0, worlds - 1);
   OnWorldSelect(elements_[next]->GetData()->uniqueId);
   ScrollTo(*elements_[next]);
 }

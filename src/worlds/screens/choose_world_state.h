@@ -39,8 +39,8 @@ class ChooseWorldState : public PellmorUIState<ChooseWorldConnector>, public Wor
   /// Marks the world's card, and offers "Delete" unless it is the current world.
   void OnWorldSelect(const std::string& id);
   void ScrollTo(const WorldSelectElement& card);
-  /// Moves the selection by `places` cards; negative values move it back.
-  void SelectNext(int places);
+  /// Moves the selection by `offset` cards; negative values move it back.
+  void SelectNext(int offset);
 
   /// Whether the player has created fewer worlds than the free limit, so that MaxWorldsState
   /// needn't be shown before he creates another.

@@ -15,8 +15,8 @@ void ResetWorldPopUpState::StartState(const StartParameterPtr& parameter) {
   connector()->resetButton->clicked.Add(*this, OnReset);
   connector()->returnButton->clicked.Add(*this,
                                          [] { Manager::Get<StateMachineManager>().PopState(); });
-  const auto* asked = dynamic_cast<ResetWorldPopUpStateStartParameter*>(parameter.get());
-  if (asked && asked->instantTestWorldReset) OnReset();
+  const auto* start = dynamic_cast<ResetWorldPopUpStateStartParameter*>(parameter.get());
+  if (start && start->instantTestWorldReset) OnReset();
 }
 
 void ResetWorldPopUpState::OnReset() { Manager::Get<SavedWorldManager>().ResetCurrentWorld(true); }

@@ -15,15 +15,16 @@ REGISTER_COMPONENT(SaveWorldCheckConnector)
 REGISTER_COMPONENT(SaveWorldCheckState)
 
 namespace {
-struct Words {
+struct PromptText {
   const char *key, *text;
 };
-/// `name` takes the place of {0}.
-void Say(TranslateText& text, Words words, const std::string& name = {}) {
-  text.translationKey = words.key;
-  text.defaultText = words.text;
+/// Shows the translated message, with {0} replaced by `name`.
+void SetPromptText(TranslateText& text, PromptText message, const std::string& name = {}) {
+  text.translationKey = message.key;
+  text.defaultText = message.text;
   text.ClearVisitors();
-  text.AddVisitor([name](std::string said) { return Common::Utils::FillIn(said, name); });
+  text.AddVisitor(
+      [name](std::string translated) { return Common::Utils::FillIn(translated, name); });
   text.ForceRefresh();
 }
 }  // namespace
@@ -45,30 +46,34 @@ void SaveWorldCheckState::AskBeforeLeaving(std::function<void(bool save)> leave)
 
 void SaveWorldCheckState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
-  auto* asked = dynamic_cast<SaveWorldStartParameter*>(parameter.get());
-  if (!asked || !asked->data) throw std::runtime_error("A prompt needs a world to ask about.");
+  auto* question = dynamic_cast<SaveWorldStartParameter*>(parameter.get());
+  if (!question || !question->data)
+    throw std::runtime_error("A prompt needs a world to ask about.");
   SaveWorldCheckConnector& view = *connector();
-  view.worldPrefabElement->Init(asked->data);
-  if (asked->data->screenWasMade) view.worldPrefabElement->Show(asked->data->GetThumbnailImage());
-  const std::string& name = asked->data->name;
-  if (!asked->forSave) {
-    Say(*view.doYouWantToSaveText, {"choose.world.question.delete", "Do you want to delete?"});
-    Say(*view.youWillLose, {"choose.world.question.delete.lose", "You will lose {0} permanently!"},
-        name);
-    Say(*view.acceptText, {"choose.world.delete", "Delete"});
+  view.worldPrefabElement->Init(question->data);
+  if (question->data->screenWasMade)
+    view.worldPrefabElement->Show(question->data->GetThumbnailImage());
+  const std::string& name = question->data->name;
+  if (!question->forSave) {
+    SetPromptText(*view.doYouWantToSaveText,
+                  {"choose.world.question.delete", "Do you want to delete?"});
+    SetPromptText(*view.youWillLose,
+                  {"choose.world.question.delete.lose", "You will lose {0} permanently!"}, name);
+    SetPromptText(*view.acceptText, {"choose.world.delete", "Delete"});
     MarkAsDestructive(*view.acceptButton);
-    Say(*view.refuseText, {"choose.world.keep", "Keep"});
+    SetPromptText(*view.refuseText, {"choose.world.keep", "Keep"});
   } else {
-    Say(*view.doYouWantToSaveText, {"choose.world.question", "Do you want to save?"});
-    Say(*view.youWillLose,
+    SetPromptText(*view.doYouWantToSaveText, {"choose.world.question", "Do you want to save?"});
+    SetPromptText(
+        *view.youWillLose,
         {"choose.world.result",
          "If you don't save {0}, your changes to the land will be lost! What you crafted stays."},
         name);
-    Say(*view.acceptText, {"choose.world.save", "Save"});
-    Say(*view.refuseText, {"choose.world.dontsave", "Don't save"});
+    SetPromptText(*view.acceptText, {"choose.world.save", "Save"});
+    SetPromptText(*view.refuseText, {"choose.world.dontsave", "Don't save"});
   }
-  view.acceptButton->clicked.Add(*this, asked->onAccept);
-  view.refuseButton->clicked.Add(*this, asked->onRefuse);
+  view.acceptButton->clicked.Add(*this, question->onAccept);
+  view.refuseButton->clicked.Add(*this, question->onRefuse);
   view.returnButton->clicked.Add(*this, [] { Manager::Get<StateMachineManager>().PopState(); });
   view.returnButton->Owner().SetActive(ShouldShowReturnButton());
 }

@@ -2,7 +2,8 @@
 #include "screens/play/play.h"
 #include "worlds/storage/saved_world_manager.h"
 
-/// Saves the world and leads back to the title, where the other games are, too.
+/// Makes its button save the world and return to the title screen, where the player can also choose
+/// another game.
 class TitleButton : public engine::Component {
  public:
   DESCRIBE(TitleButton, engine::Component)
@@ -12,7 +13,7 @@ class TitleButton : public engine::Component {
 
  private:
   static SavedWorldManager& Worlds() { return Common::Managers::Manager::Get<SavedWorldManager>(); }
-  /// What was chosen in the menu counts when it closes, so it closes while the world is there.
+  /// Closes the menu first, because closing it applies the player's choices to the world.
   static engine::Routine Leave() {
     States::ReturnToPlay();
     co_await engine::NextFrame();

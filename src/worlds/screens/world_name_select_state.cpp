@@ -24,8 +24,8 @@ void WorldNameSelectState::StartState(const StartParameterPtr& parameter) {
   auto& worlds = Manager::Get<SavedWorldManager>();
   WorldNameSelect& view = *connector();
   auto renamed = worlds.GetWorldById(type_->currentWorldId);
-  offered_ = renamed ? "" : worlds.GetNameOfNewWorld();
-  view.inputText->text = renamed ? renamed->name : offered_;
+  proposedName_ = renamed ? "" : worlds.GetNameOfNewWorld();
+  view.inputText->text = renamed ? renamed->name : proposedName_;
   view.buttonLabel->text =
       renamed ? TranslationsManager::GetText("choose.world.button.name.rename", "Rename")
               : TranslationsManager::GetText("choose.world.button.name.create", "Create");
@@ -42,30 +42,30 @@ void WorldNameSelectState::StartState(const StartParameterPtr& parameter) {
 void WorldNameSelectState::BeginTyping() {
   engine::InputField& field = *connector()->inputText;
   field.Begin();
-  if (field.text == offered_) field.SelectAll();
+  if (field.text == proposedName_) field.SelectAll();
 }
 
 void WorldNameSelectState::OfferLandscapes() {
   WorldNameSelect& view = *connector();
   const auto all = Dunmarl::Landscape::All();
   for (const auto& land : all) {
-    engine::Object& made =
+    engine::Object& button =
         engine::Instantiate(view.landscapeElement->Owner(), view.landscapes.Get());
-    made.SetName(land.key);
-    auto& element = *made.Get<LandscapeElement>();
+    button.SetName(land.key);
+    auto& element = *button.Get<LandscapeElement>();
     element.key = land.key;
     element.title->text = land.title;
     element.picture->sprite = engine::Load<engine::Sprite>("terrain/pictures/" + land.key);
     element.button->clicked.Add(element, [this, key = land.key] {
-      Choose(key);
+      SelectLandscape(key);
       BeginTyping();
     });
-    made.SetActive(true);
+    button.SetActive(true);
   }
-  Choose(all.empty() ? "" : all[0].key);
+  SelectLandscape(all.empty() ? "" : all[0].key);
 }
 
-void WorldNameSelectState::Choose(const std::string& landscape) {
+void WorldNameSelectState::SelectLandscape(const std::string& landscape) {
   using Color = ColorManager::ColorCategory;
   landscape_ = landscape;
   for (auto* element : connector()->landscapes->GetAllInChildren<LandscapeElement>())

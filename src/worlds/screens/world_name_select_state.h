@@ -52,7 +52,7 @@ class WorldNameSelectState : public PellmorUIState<WorldNameSelect> {
   /// Focuses the name field. The proposed name is selected, so that typing replaces it.
   void BeginTyping();
   void OfferLandscapes();
-  void Choose(const std::string& landscape);
+  void SelectLandscape(const std::string& landscape);
   /// Returns the typed name without leading and trailing blanks.
   std::string Name() const;
   void OnAccept();
@@ -61,7 +61,7 @@ class WorldNameSelectState : public PellmorUIState<WorldNameSelect> {
 
   std::shared_ptr<WorldSelectType> type_;
   std::string landscape_;
-  std::string offered_;  // the name proposed for a new world
+  std::string proposedName_;  // the name proposed for a new world
 };
 
 }  // namespace States

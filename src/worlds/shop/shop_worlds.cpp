@@ -16,8 +16,9 @@
 REGISTER_COMPONENT(ShopWorlds)
 
 namespace {
-/// Copies what the land is made from. A world that the player has entered must keep what it had.
-void TakeLand(WorldData& world, const DownloadWorld& offer) {
+/// Copies the settings that the land is generated from. Don't call it for a world that the player
+/// has entered, as its land would change.
+void CopyLandSettings(WorldData& world, const DownloadWorld& offer) {
   world.name = offer.Title();
   world.landscape = offer.landscape;
   world.terrainName = offer.terrain_generator_file;
@@ -27,7 +28,7 @@ void TakeLand(WorldData& world, const DownloadWorld& offer) {
 WorldDataPtr CreateDownloadedWorld(const DownloadWorld& offer) {
   auto world = std::make_shared<WorldData>();
   world->uniqueId = offer.id;
-  TakeLand(*world, offer);
+  CopyLandSettings(*world, offer);
   world->SetAsDownloaded(offer);
   world->isDownloadFinished = true;  // a record is listed only once its files are there
   world->resources = true;
@@ -36,7 +37,7 @@ WorldDataPtr CreateDownloadedWorld(const DownloadWorld& offer) {
   return world;
 }
 
-/// Puts the files into a folder of its own. All of it is there then, or nothing.
+/// Unpacks a downloaded world and adds it to the player's list. If that fails, nothing is stored.
 void Unpack(const DownloadWorld& offer, std::string_view package) {
   auto world = CreateDownloadedWorld(offer);
   world->resources = false;
@@ -91,46 +92,48 @@ void ShopWorlds::DownloadWorldForPlayer(const DownloadWorld& world, std::functio
 
 engine::Routine ShopWorlds::Download(DownloadWorld world, std::function<void()> ready) {
   using namespace States;
-  constexpr double DOWNLOAD_TIMEOUT = 30;  // real seconds without any news
+  constexpr double DOWNLOAD_TIMEOUT = 30;  // real seconds without progress
   using engine::Clock::SinceStart;
-  struct Arrival {
+  struct DownloadStatus {
     bool isAnswered = false;
     std::optional<std::string> package;
     float progress = 0;
-    double lastNews = SinceStart();
+    double lastProgressTime = SinceStart();
   };
   auto& screens = Get<Common::Managers::StateMachineManager>();
   screens.PushState<EmptyLoadingState>(
       std::make_shared<LoadingStartParameter>("downloading", "Downloading:"));
   co_await engine::NextFrame();
-  auto arrival = std::make_shared<Arrival>();  // the answer may come when nobody waits any more
+  auto download =
+      std::make_shared<DownloadStatus>();  // shared, as the callbacks may run after the timeout
   engine::Guarded(
       [&] {
         WorldServer::get().Fetch(world.world_cdn,
                                  {.progress =
-                                      [arrival](float progress) {
-                                        arrival->progress = progress;
-                                        arrival->lastNews = SinceStart();
+                                      [download](float progress) {
+                                        download->progress = progress;
+                                        download->lastProgressTime = SinceStart();
                                       },
                                   .done =
-                                      [arrival](std::optional<std::string> package) {
-                                        arrival->package = std::move(package);
-                                        arrival->isAnswered = true;
+                                      [download](std::optional<std::string> package) {
+                                        download->package = std::move(package);
+                                        download->isAnswered = true;
                                       }});
       },
       "The world can't be fetched");
-  while (!arrival->isAnswered && SinceStart() < arrival->lastNews + DOWNLOAD_TIMEOUT) {
+  while (!download->isAnswered && SinceStart() < download->lastProgressTime + DOWNLOAD_TIMEOUT) {
     screens.GetStateInstance<EmptyLoadingState>().UpdateProgressState(
         engine::Join(Common::Managers::TranslationsManager::GetText("loading.tag.downloading",
                                                                     "Downloading:"),
-                     " ", engine::RoundToInt(100 * arrival->progress), " %"),
-        arrival->progress);
+                     " ", engine::RoundToInt(100 * download->progress), " %"),
+        download->progress);
     co_await engine::NextFrame();
   }
-  const bool isHere = arrival->package && engine::Guarded([&] { Unpack(world, *arrival->package); },
-                                                          "The world can't be unpacked");
+  const bool isReady =
+      download->package &&
+      engine::Guarded([&] { Unpack(world, *download->package); }, "The world can't be unpacked");
   screens.PopState();
-  if (isHere) {
+  if (isReady) {
     ready();
     co_return;
   }
@@ -146,11 +149,11 @@ void ShopWorlds::ParseAndDownloadable(std::vector<DownloadWorld> entries) {
   std::ranges::stable_sort(worlds_, {}, &DownloadWorld::sort_order);
   for (DownloadWorld& entry : worlds_) {
     if (entry.isStartingWorld()) entry.id = SavedWorldManager::BASE_WORLD_ID;
-    const auto own = Get<SavedWorldManager>().GetWorldById(entry.id);
-    if (!own) continue;
-    if (own->resources) TakeLand(*own, entry);
-    own->SetAsDownloaded(entry);
-    own->isDownloadFinished = true;
+    const auto record = Get<SavedWorldManager>().GetWorldById(entry.id);
+    if (!record) continue;
+    if (record->resources) CopyLandSettings(*record, entry);
+    record->SetAsDownloaded(entry);
+    record->isDownloadFinished = true;
   }
 }
 
@@ -160,6 +163,6 @@ void ShopWorlds::Init() {
     ParseAndDownloadable(
         *Common::Utils::JSONHelper::Deserialize<std::vector<DownloadWorld>>(worlds));
   };
-  // The one that the game brings along is never older than the one it kept.
+  // The game ships with a copy of the catalogue that is never older than a stored one.
   model.ParseMain(engine::LoadText("Backup/zantheConfigurationBackup").value_or(""));
 }

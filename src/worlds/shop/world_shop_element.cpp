@@ -11,8 +11,9 @@ void WorldShopElement::Init(const DownloadWorld& world, std::shared_ptr<engine::
   using Common::Managers::Manager;
   titleText->text = world.Title();
   descriptionText->text = world.Description();
-  auto own = Manager::Get<SavedWorldManager>().GetWorldById(world.id);
-  mainScreen->sprite = own && own->screenWasMade ? own->GetThumbnailImage() : std::move(picture);
+  auto record = Manager::Get<SavedWorldManager>().GetWorldById(world.id);
+  mainScreen->sprite =
+      record && record->screenWasMade ? record->GetThumbnailImage() : std::move(picture);
   const bool owned = ShopWorlds::IsBought(world);
   costText->text = std::to_string(world.price);
   price->SetActive(!owned);
@@ -41,8 +42,9 @@ void WorldShopElement::PrepareLabel(std::string_view tag) {
   topLabelText->text = model.GetTagText(tag);
   frame->color = topLabel->color = model.GetTagColor(tag);
   if (tag != "none") return;
-  const engine::Color plain = Common::Managers::Manager::Get<ColorManager>().GetColorForCategory(
-      ColorManager::ColorCategory::SECONDARY_COLOR);
-  frame->color = {plain.r * baseFrameOffset.r, plain.g * baseFrameOffset.g,
-                  plain.b * baseFrameOffset.b, 1};
+  const engine::Color baseColor =
+      Common::Managers::Manager::Get<ColorManager>().GetColorForCategory(
+          ColorManager::ColorCategory::SECONDARY_COLOR);
+  frame->color = {baseColor.r * baseFrameOffset.r, baseColor.g * baseFrameOffset.g,
+                  baseColor.b * baseFrameOffset.b, 1};
 }

@@ -20,7 +20,7 @@ class WorldShopStateConnector : public UIConnector {
 };
 REGISTER_COMPONENT(WorldShopStateConnector)
 
-/// Where the title leads to in a game that sells worlds.
+/// The screen that follows the title in an edition that sells worlds. It shows the world shop.
 class WorldShopState : public PellmorUIState<WorldShopStateConnector>, public WorldsScreen {
  public:
   DESCRIBE(WorldShopState, PellmorUIState<WorldShopStateConnector>)

@@ -27,7 +27,8 @@ using Popup = GenericPopupStateStartParameter;
 REGISTER_COMPONENT(WorldsFragment)
 
 namespace {
-/// Without a translation the filter's id is shown, such as MY_WORLDS.
+/// Returns the text of a filter's tab. A filter without a text gets one from its id: MY_WORLDS
+/// becomes "My worlds".
 std::string Caption(const WorldFilter& filter) {
   std::string text = filter.text();
   if (text != filter.id) return text;
@@ -93,8 +94,8 @@ WorldsFragment::Offers WorldsFragment::Sort(const std::string& filter) {
   if (filter == "ALL") return Manager::Get<ShopWorlds>().All();
   if (filter == "MY_WORLDS" || filter == "MY WORLDS") return SortMyWorlds();
   if (filter == "FEATURED") return SortAll();
-  const WorldFilter* wanted = ZantheCraftModelDownloader::get().GetFilter(filter);
-  return SortByTag(wanted ? wanted->tag : "");
+  const WorldFilter* selected = ZantheCraftModelDownloader::get().GetFilter(filter);
+  return SortByTag(selected ? selected->tag : "");
 }
 
 WorldsFragment::Offers WorldsFragment::SortMyWorlds() {
@@ -118,7 +119,7 @@ WorldsFragment::Offers WorldsFragment::SortByTag(std::string_view tag) {
 }
 
 WorldsFragment::Offers WorldsFragment::SortAll() {
-  constexpr std::size_t NewInFront = 2;
+  constexpr std::size_t NewInFront = 2;  // new worlds that are shown before the player's own
   Offers popular = Descending(FilterTag("popular", false), &DownloadWorld::price);
   if (popular.empty()) popular = Descending(FilterTag("popular", true), TimeOfBuy);
   Offers fresh = Descending(FilterTag("new", false), ServerTime);
@@ -144,11 +145,11 @@ void WorldsFragment::ShowBuyWindow(const DownloadWorld& world) {
   auto question = std::make_shared<Popup>();
   question->configureTitle = Popup::Text("", world.Title());
   question->configureMessage = [price = world.price](TranslateText& text) {
-    const auto words =
+    const auto message =
         TranslationsManager::GetText("world.shop.question", "Do you want to buy this world?") +
         "\n" +
         TranslationsManager::GetText("world.shop.price", "It costs {0} {coin|coins}. You have:");
-    Popup::Text("", Common::Utils::FillIn(words, price))(text);
+    Popup::Text("", Common::Utils::FillIn(message, price))(text);
     if (auto purse = engine::Load<engine::Template>("widgets/purse"))
       engine::Instantiate(*purse, text.Owner().Parent())
           .SetSiblingIndex(text.Owner().SiblingIndex() + 1);
@@ -160,7 +161,7 @@ void WorldsFragment::ShowBuyWindow(const DownloadWorld& world) {
 }
 
 void WorldsFragment::TryToBuy(const DownloadWorld& world) {
-  Manager::Get<StateMachineManager>().PopState();  // the question
+  Manager::Get<StateMachineManager>().PopState();  // closes the question
   bool bought = false;
   SoftCurrency::get().TryToBuySomething(
       world.price,

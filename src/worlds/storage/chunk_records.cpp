@@ -36,7 +36,7 @@ Index ChunkOf(const STModule::Record::SerializableSettings& record) {
 
 /// Whether the space overlaps solid blocks. Its chunks are generated if necessary.
 bool IsInGround(const engine::Bounds& space) {
-  const auto cellOf = [](engine::vec3 place) { return Index(glm::round(place)); };
+  const auto cellOf = [](engine::vec3 position) { return Index(glm::round(position)); };
   const Index low = cellOf(space.Min()), high = cellOf(space.Max());
   for (int x = low.x; x <= high.x; ++x)
     for (int y = low.y; y <= high.y; ++y)
@@ -48,20 +48,21 @@ bool IsInGround(const engine::Bounds& space) {
   return false;
 }
 
-/// Lifts an object to the first space above where it has room, if its middle is inside solid
-/// blocks: the land may have gone back to an earlier save, and fill the cave that it stood in.
+/// Moves an object up to the first free space above it if its middle is inside solid blocks. That
+/// happens if the player leaves the world unsaved after parking a vehicle in a new cave: the cave
+/// is undone, but the vehicle stays.
 void LiftOutOfGround(engine::Object& object) {
-  constexpr float Highest = 200;
+  constexpr float MaxHeight = 200;  // the world y at which the search ends
   const auto* shape = object.GetInChildren<engine::Collider>();
   const engine::Bounds before = shape ? shape->WorldBounds() : engine::Bounds();
   if (before.size == engine::vec3(0) || !IsInGround({before.center})) return;
   engine::Bounds space = before;
-  while (space.center.y < Highest && IsInGround(space)) ++space.center.y;
+  while (space.center.y < MaxHeight && IsInGround(space)) ++space.center.y;
   object.SetPosition(object.Position() + space.center - before.center);
 }
 }  // namespace
 
-// Things
+// Objects
 
 Index STController::chunkIndex() const { return Engine::PositionToChunkIndex(Owner().Position()); }
 
@@ -72,8 +73,9 @@ void STController::OnCreated() {
 }
 
 void STController::Leave(Leaving how) {
-  engine::Store::Transaction([&] {  // with the bag that it goes into
-    for (auto* part : Owner().GetAllInChildren<Remembered>(engine::Search::All)) part->OnLeave(how);
+  engine::Store::Transaction([&] {  // the inventory must change in the same write
+    for (auto* component : Owner().GetAllInChildren<Remembered>(engine::Search::All))
+      component->OnLeave(how);
     if (how == Leaving::Unloaded && home_) home_->Freeze(home_->Save(*this));
     engine::Destroy(&Owner());
     if (how != Leaving::Unloaded && home_) home_->SaveNow();
@@ -93,13 +95,14 @@ engine::Object& STModule::transformsParent() {
   return *moduleSpawnedParent_;
 }
 
-void STModule::Register(STController& thing) {
-  if (std::ranges::find(alive_, &thing, &engine::Ref<STController>::Get) != alive_.end())
+void STModule::Register(STController& controller) {
+  if (std::ranges::find(alive_, &controller, &engine::Ref<STController>::Get) != alive_.end())
     return engine::Log::Error("Allready in module");
   std::erase(alive_, nullptr);
-  alive_.push_back(thing);
-  thing.home_ = *this;
-  if (thing.Owner().Parent() != &transformsParent()) thing.Owner().SetParent(&transformsParent());
+  alive_.push_back(controller);
+  controller.home_ = *this;
+  if (controller.Owner().Parent() != &transformsParent())
+    controller.Owner().SetParent(&transformsParent());
 }
 
 void STModule::SaveNow() {
@@ -109,46 +112,47 @@ void STModule::SaveNow() {
 
 void STModule::ChunkSpawned(const Chunk& chunk) {
   const Index index = chunk.ChunkIndex;
-  if (std::ranges::any_of(*freezed_, [&](const auto& one) { return ChunkOf(one) == index; }))
+  if (std::ranges::any_of(*freezed_, [&](const auto& record) { return ChunkOf(record) == index; }))
     StartRoutine(SpawnLater(index));
 }
 
 engine::Routine STModule::SpawnLater(Index chunk) {
-  co_await engine::Seconds(1);  // by then the ground is solid
+  co_await engine::Seconds(1);  // until the ground has its collider
   if (!ChunkManager::GetChunkComponent(chunk)) co_return;
-  for (engine::Object* thing : Return([&](const auto& record) { return ChunkOf(record) == chunk; }))
-    LiftOutOfGround(*thing);
+  for (engine::Object* object :
+       Return([&](const auto& record) { return ChunkOf(record) == chunk; }))
+    LiftOutOfGround(*object);
 }
 
 std::vector<engine::Object*> STModule::Return(const Question& isDue) {
   Records due;
   for (auto& record : std::exchange(*freezed_, {}))
     (isDue(record) ? due : *freezed_).push_back(std::move(record));
-  std::vector<engine::Object*> things;
+  std::vector<engine::Object*> objects;
   for (auto& record : due) {
-    engine::Object* thing = nullptr;
-    engine::Guarded([&] { thing = Spawn(Record::FromSerializableSettings(record)); },
-                    "A thing of the world can't come back");
-    if (thing)
-      things.push_back(thing);
+    engine::Object* object = nullptr;
+    engine::Guarded([&] { object = Spawn(Record::FromSerializableSettings(record)); },
+                    "A stored object can't be spawned");
+    if (object)
+      objects.push_back(object);
     else
       freezed_->push_back(std::move(record));
   }
-  return things;
+  return objects;
 }
 
 void STModule::ChunkDespawned(const Chunk& chunk) {
-  auto stays = [](const STController& thing) {
-    return std::ranges::any_of(thing.Owner().GetAllInChildren<Remembered>(engine::Search::All),
+  auto stays = [](const STController& controller) {
+    return std::ranges::any_of(controller.Owner().GetAllInChildren<Remembered>(engine::Search::All),
                                &Remembered::Stays);
   };
-  for (const auto& thing : std::vector(alive_))
-    // One that left the loaded land by itself waits there.
-    if (thing &&
-        (thing->chunkIndex() == chunk.ChunkIndex ||
-         !ChunkManager::GetChunkComponent(thing->chunkIndex())) &&
-        !stays(*thing))
-      thing->Leave(Leaving::Unloaded);
+  for (const auto& controller : std::vector(alive_))
+    // An object that moved into a chunk that isn't loaded is unloaded, too.
+    if (controller &&
+        (controller->chunkIndex() == chunk.ChunkIndex ||
+         !ChunkManager::GetChunkComponent(controller->chunkIndex())) &&
+        !stays(*controller))
+      controller->Leave(Leaving::Unloaded);
 }
 
 void STModule::DeleteAll() {
@@ -159,8 +163,8 @@ void STModule::DeleteAll() {
 
 std::vector<STModule::Record::SerializableSettings> STModule::AllRecords() const {
   Records all = *freezed_;
-  for (const auto& thing : alive_)
-    if (thing) all.push_back(Save(*thing).ToSerializableSettings());
+  for (const auto& controller : alive_)
+    if (controller) all.push_back(Save(*controller).ToSerializableSettings());
   return all;
 }
 
@@ -194,33 +198,34 @@ STModule::Record STModule::MakeRecord(const std::string& prefabName, engine::vec
   return record;
 }
 
-STModule::Record STModule::Save(const STController& thing) const {
-  const engine::Object& object = thing.Owner();
+STModule::Record STModule::Save(const STController& controller) const {
+  const engine::Object& object = controller.Owner();
   Record record =
-      MakeRecord(thing.prefabName, object.Position(), object.Rotation(), object.Scale());
-  for (const auto* part : object.GetAllInChildren<Remembered>(engine::Search::All))
-    part->Remember(record);
+      MakeRecord(controller.prefabName, object.Position(), object.Rotation(), object.Scale());
+  for (const auto* component : object.GetAllInChildren<Remembered>(engine::Search::All))
+    component->Remember(record);
   return record;
 }
 
 engine::Object* STModule::Spawn(const Record& record) {
   auto original = engine::Load<engine::Template>(record.GetString(NAME, ""));
   if (!original) return nullptr;
-  const auto place = JSONHelper::Deserialize<TransformData>(record.GetString(TRANSFORM, ""))
-                         .value_or(TransformData());
-  engine::Object& object = engine::Instantiate(original->Prototype(), place.position,
-                                               place.rotation, &transformsParent());
-  object.SetLocalScale(place.scale);
-  auto& thing = object.GetOrAdd<STController>();
-  thing.prefabName = record.GetString(NAME, "");
-  if (!thing.home_) Register(thing);
-  for (auto* part : object.GetAllInChildren<Remembered>(engine::Search::All)) part->Recall(record);
+  const auto transform = JSONHelper::Deserialize<TransformData>(record.GetString(TRANSFORM, ""))
+                             .value_or(TransformData());
+  engine::Object& object = engine::Instantiate(original->Prototype(), transform.position,
+                                               transform.rotation, &transformsParent());
+  object.SetLocalScale(transform.scale);
+  auto& controller = object.GetOrAdd<STController>();
+  controller.prefabName = record.GetString(NAME, "");
+  if (!controller.home_) Register(controller);
+  for (auto* component : object.GetAllInChildren<Remembered>(engine::Search::All))
+    component->Recall(record);
   return &object;
 }
 
-STModule::Record STColorModule::Save(const STController& thing) const {
-  Record record = STModule::Save(thing);
-  if (auto* look = thing.Owner().GetInChildren<engine::Renderer>();
+STModule::Record STColorModule::Save(const STController& controller) const {
+  Record record = STModule::Save(controller);
+  if (auto* look = controller.Owner().GetInChildren<engine::Renderer>();
       look && !look->materials.empty())
     record.SetString(COLOR, JSONHelper::ToJSON(look->materials[0]->color));
   return record;

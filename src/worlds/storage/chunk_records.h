@@ -84,7 +84,7 @@ class STModule : public engine::Component {
 
   std::string PrefsKey() const { return BASE_PREFS_KEY + Owner().Name(); }
   /// Starts tracking the object, and moves it into the world's scene.
-  void Register(STController& thing);
+  void Register(STController& controller);
   /// Adds the record of an object that will spawn when its chunk loads.
   void Freeze(const Record& record) { freezed_->push_back(record.ToSerializableSettings()); }
 
@@ -114,7 +114,7 @@ class STModule : public engine::Component {
 
   static Record MakeRecord(const std::string& prefabName, engine::vec3 position,
                            engine::quat rotation, engine::vec3 scale);
-  virtual Record Save(const STController& thing) const;
+  virtual Record Save(const STController& controller) const;
   /// Spawns an object from its record. Returns null if its template doesn't exist; the record is
   /// then kept.
   virtual engine::Object* Spawn(const Record& record);
@@ -135,7 +135,7 @@ class STColorModule : public STModule {
  public:
   static constexpr const char* COLOR = "color";
   DESCRIBE(STColorModule, STModule)
-  Record Save(const STController& thing) const override;
+  Record Save(const STController& controller) const override;
   engine::Object* Spawn(const Record& record) override;
 };
 

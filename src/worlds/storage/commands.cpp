@@ -1,4 +1,4 @@
-// What a walkthrough can do with worlds. They are called by their names.
+// The walkthrough commands for worlds, which they refer to by name.
 #include <fstream>
 
 #include "engine/store/store.h"
@@ -28,20 +28,21 @@ void SavePicture(const std::string& file) {
   std::ofstream(file, std::ios::binary) << Harrowfs::FileWebGL::ReadAllBytes(world->GetImagePath());
 }
 
-/// For the shop: who enters it begins where the player stands now, and looks the same way.
+/// Writes the loaded world into a package for the shop. Its spawn point is the player's current
+/// position and yaw.
 void Pack(const std::string& file) {
   auto world = Worlds().GetLoadedWorld();
   if (!world || !Worlds().SaveWorldAndData()) throw std::runtime_error("no world could be saved");
   auto files = WorldPackage::FilesOf(world->GetPath());
   const engine::Object* body = Dunmarl::PlayerPort::get().Body();
   if (!body) throw std::runtime_error("there is no player");
-  const engine::vec3 place = body->Position();
-  files["start"] = engine::Join(place.x, " ", place.y, " ", place.z, " ", body->Angles().y);
+  const engine::vec3 start = body->Position();
+  files["start"] = engine::Join(start.x, " ", start.y, " ", start.z, " ", body->Angles().y);
   std::ofstream(file) << WorldPackage::Zip(files);
 }
 
 const engine::Command commands[] = {
-    {"record", "KEY: what is stored under it, of the loaded world or else of the game",
+    {"record", "KEY: the value stored under the key, in the loaded world or else in the game",
      [](const Words& words) -> std::string {
        namespace Store = engine::Store;
        const std::string& key = words[0];
@@ -49,14 +50,14 @@ const engine::Command commands[] = {
        if (!text.empty() || !Store::Has(key)) return text;
        return engine::Join(Store::GetFloat(key, static_cast<float>(Store::GetInt(key))));
      }},
-    {"worlds", "the names of all, the one that was chosen last first",
+    {"worlds", "the names of all worlds, the last chosen first",
      [](const Words&) {
        std::string names;
        for (const auto& world : Worlds().GetAllWorlds())
          names += (names.empty() ? "" : ", ") + world->name;
        return names;
      }},
-    {"landscapes", "the keys of those that a new world can have",
+    {"landscapes", "the keys of the landscapes that a new world can have",
      [](const Words&) {
        std::string keys;
        for (const auto& land : Dunmarl::Landscape::All())
@@ -64,7 +65,7 @@ const engine::Command commands[] = {
        return keys;
      }},
     {"world",
-     "the loaded one; or: new NAME [LANDSCAPE], enter NAME, leave NAME (unsaved), save, delete "
+     "the loaded world; or: new NAME [LANDSCAPE], enter NAME, leave NAME (unsaved), save, delete "
      "NAME, picture FILE.png (as in the list), pack FILE.txt (as a package for the shop)",
      [](const Words& words) -> std::string {
        std::string what = words.Or(0, "");

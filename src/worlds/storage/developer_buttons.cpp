@@ -1,4 +1,4 @@
-// What the developers' panel offers of worlds.
+// The buttons for worlds in the developers' panel.
 #include "engine/store/store.h"
 #include "framework/devtools/dev_fragment.h"
 #include "worlds/screens/worlds_screen.h"
@@ -9,7 +9,7 @@ using Common::Managers::Manager;
 
 bool HasWorlds() { return Manager::Contains<SavedWorldManager>(); }
 
-/// Enters a new world in which all blocks stand in rows.
+/// Enters a new test world, which shows every block type.
 const States::DevButton testWorld{10, [] { return "Test World"; },
                                   [] {
                                     auto& worlds = Manager::Get<SavedWorldManager>();

@@ -1,4 +1,4 @@
-// What is stored of each world: its seed, its regions of chunks, its settings and its other files.
+// Stores the data of each world: its seed, its regions of chunks, its settings and its other files.
 #pragma once
 
 #include <string_view>

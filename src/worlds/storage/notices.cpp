@@ -27,7 +27,7 @@ void Show(const std::string& title, const std::string& message, bool offersToQui
   Manager::Get<StateMachineManager>().PushState<States::GenericPopupState>(popup);
 }
 
-/// The names of the worlds that have entries among these.
+/// Returns the names of the worlds that own any of these keys of the store, separated by commas.
 std::string WorldsOf(const std::vector<std::string>& keys) {
   std::string names;
   for (const auto& world : Manager::Get<SavedWorldManager>().worlds()) {

@@ -9,15 +9,16 @@ REGISTER_COMPONENT(SaveTransformsManager)
 namespace {
 STModule& Placed() { return *Common::Managers::Manager::Get<STManager>().Module("placed-things"); }
 
-struct OldThing {
+/// An object as older versions stored it.
+struct LegacyObject {
   std::string prefabName;
   engine::vec3 prefabPosition{0};
   engine::quat prefabRotation = engine::NoTurn;
-  DESCRIBE(OldThing, void, prefabName, prefabPosition, prefabRotation)
+  DESCRIBE(LegacyObject, void, prefabName, prefabPosition, prefabRotation)
 };
-struct OldThings {
-  std::map<std::string, std::map<std::string, OldThing>> transforms;  // by chunk, then by id
-  DESCRIBE(OldThings, void, transforms)
+struct LegacyObjects {
+  std::map<std::string, std::map<std::string, LegacyObject>> transforms;  // by chunk, then by id
+  DESCRIBE(LegacyObjects, void, transforms)
 };
 }  // namespace
 
@@ -26,7 +27,8 @@ void SaveTransform::Remember(Common::Model::Settings& record) const {
 }
 void SaveTransform::Recall(const Common::Model::Settings& record) {
   const auto block = static_cast<std::uint16_t>(record.GetInt("block", Dunmarl::NotLoaded));
-  for (auto* part : Owner().GetAllInChildren<MadeFromBlock>()) part->InitAfterSpawnByPlayer(block);
+  for (auto* component : Owner().GetAllInChildren<MadeFromBlock>())
+    component->InitAfterSpawnByPlayer(block);
 }
 
 void SaveTransformsManager::Init() {
@@ -34,21 +36,21 @@ void SaveTransformsManager::Init() {
 }
 
 void SaveTransformsManager::RegisterTransform(engine::Object& object) {
-  auto* thing = object.Get<SaveTransform>();
-  if (!thing) return;
+  auto* controller = object.Get<SaveTransform>();
+  if (!controller) return;
   if (!Dunmarl::Engine::PositionToChunk(object.Position()))
     return engine::Log::Warning("Couldn't get chunk in save transform manager");
-  Placed().Register(*thing);
+  Placed().Register(*controller);
   Placed().SaveNow();
 }
 
 void SaveTransformsManager::OnGameplayStarted() {
   auto& world = WorldPlayerPrefs::get();
   if (!world.HasString(TRANSFORMS_KEY)) return;
-  const WorldRecord<OldThings> old{TRANSFORMS_KEY};
-  for (const auto& [chunk, things] : old->transforms)
-    for (const auto& [id, thing] : things)
-      Placed().Freeze(STModule::MakeRecord(thing.prefabName, thing.prefabPosition,
-                                           thing.prefabRotation, engine::vec3(1)));
+  const WorldRecord<LegacyObjects> old{TRANSFORMS_KEY};
+  for (const auto& [chunk, objects] : old->transforms)
+    for (const auto& [id, object] : objects)
+      Placed().Freeze(STModule::MakeRecord(object.prefabName, object.prefabPosition,
+                                           object.prefabRotation, engine::vec3(1)));
   world.DeleteKey(TRANSFORMS_KEY);
 }

@@ -31,7 +31,7 @@ namespace Store = engine::Store;
 
 REGISTER_COMPONENT(SavedWorldManager)
 
-// The list
+// The list of worlds
 
 namespace {
 WorldDataPtr MakeWorld(std::string id, std::string name) {
@@ -41,7 +41,7 @@ WorldDataPtr MakeWorld(std::string id, std::string name) {
   return world;
 }
 
-/// The world of a game from before there was a list. None if there was no such game.
+/// Imports the only world of a game version that had no list of worlds. Empty if there is none.
 WorldList MigrateLegacyWorld() {
   const DirectoryInfoWebGL oldFolder(PersistentDataPath + "/Worlds/TestWorld");
   if (!oldFolder.Exists()) return {};
@@ -54,13 +54,14 @@ WorldList MigrateLegacyWorld() {
   return {world};
 }
 
-/// A copy of the world's entry in the list, stored beside its seed, to rebuild a lost list from.
+/// Returns the backup of a world's record, from which a lost list of worlds can be rebuilt.
 Common::Utils::StoredRecord<WorldData> BackupOf(const std::string& id) {
   return Common::Utils::StoredRecord<WorldData>(PersistentDataPath + "/Worlds/" + id + "/record",
                                                 Common::Utils::RecordForm::OneLine);
 }
 
-/// The best record that can be found for a stored world that the list has lost.
+/// Restores the record of a stored world that is missing from the list: from its backup, from the
+/// shipped worlds, or else from its id.
 WorldDataPtr RecoverWorld(const std::string& id, const WorldList& shipped) {
   if (const auto backup = BackupOf(id); backup->uniqueId == id)
     return std::make_shared<WorldData>(*backup);
@@ -69,14 +70,14 @@ WorldDataPtr RecoverWorld(const std::string& id, const WorldList& shipped) {
     return *found;
   }
   std::string name = TranslationsManager::GetText("worlds.newname", "My World");
-  if (SavedWorldManager::GetWorldCounterFromId(id)) {  // the player made it
+  if (SavedWorldManager::GetWorldCounterFromId(id)) {  // the player created this world
     name = id;
     for (int i = 0; i < 3; ++i) name.resize(name.rfind('_'));
   }
   return MakeWorld(id, name);
 }
 
-/// The worlds that have a seed in the store and are missing from `listed`.
+/// Finds the worlds that have a seed in the store but are missing from `listed`.
 WorldList UnlistedWorlds(const WorldList& listed, const WorldList& shipped) {
   const std::string folder = PersistentDataPath + "/Worlds/", seed = "/seed.txt";
   WorldList found;
@@ -89,14 +90,15 @@ WorldList UnlistedWorlds(const WorldList& listed, const WorldList& shipped) {
   return found;
 }
 
-/// What a world says of itself, in the file "world" of its folder:
+/// Reads the name, the title key and other fields of a shipped world from the file "world" in its
+/// folder:
 ///
 ///   {"name": "Winter valley", "titleId": "world.winter", "landscape": "snow"}
-void ReadAbout(WorldData& world) {
+void ReadDescription(WorldData& world) {
   using namespace Common::Utils;
-  if (auto about = engine::LoadText(world.GetResourcesPath() + "/world"))
-    engine::Guarded([&] { JSONReader::Read(JSONHelper::Parse(*about), world); },
-                    "What a world says of itself can't be read");
+  if (auto description = engine::LoadText(world.GetResourcesPath() + "/world"))
+    engine::Guarded([&] { JSONReader::Read(JSONHelper::Parse(*description), world); },
+                    "The description of a world can't be read");
   world.name = TranslationsManager::GetText(world.titleId, world.name);
 }
 }  // namespace
@@ -120,7 +122,7 @@ WorldList SavedWorldManager::DefaultWorlds() const {
     world->resourcesPath =
         Get<ConnectionInfoManager>().gameName + (addIosSuffixToPath ? ".ios" : "");
     world->timestamp = GetTimeStamp();
-    ReadAbout(*world);
+    ReadDescription(*world);
   }
   return worlds;
 }
@@ -133,9 +135,9 @@ void SavedWorldManager::Init() {
     StartRoutine(Notices::TellOfRepair());
   }
   Get<GameCallbacksManager>().RegisterListener(*this);
-  engine::Loop::mayClose = [isTold = false]() mutable {
-    if (isTold || Store::Flush()) return true;
-    isTold = true;
+  engine::Loop::mayClose = [wasWarned = false]() mutable {
+    if (wasWarned || Store::Flush()) return true;
+    wasWarned = true;
     Notices::NotSaved(true);
     return false;
   };
@@ -210,7 +212,7 @@ int SavedWorldManager::GetWorldCounterFromId(const std::string& id) {
 std::string SavedWorldManager::AddNewUserWorld(const std::string& name,
                                                const std::string& landscape) {
   using Dunmarl::Landscape;
-  worlds();  // or the new one would be the only one
+  worlds();  // builds the list if it is empty, so that the new world isn't the only one
   auto world = MakeWorld(CreateNewWorldIndentifier(name), name);
   world->timestamp = std::numeric_limits<std::int32_t>::max();  // first in the list until chosen
   const int seed = Dunmarl::Engine::NewSeed();
@@ -280,7 +282,7 @@ bool SavedWorldManager::TryToSelectWorldById(const std::string& id) {
   auto world = GetWorldById(id);
   if (!world || CheckIfCurrentAndValid(id)) return false;
   SetCurrentWorldDataIndex(GetIndexWorldById(id));
-  engine::Store::Delete("generateTestWorld");  // it was meant for the last one
+  engine::Store::Delete("generateTestWorld");  // the flag was set for the last chosen world
   world->timestamp = GetTimeStamp();
   world->selected = true;
   Dunmarl::Engine::SetWorldName(world->name);

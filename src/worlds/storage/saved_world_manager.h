@@ -1,8 +1,8 @@
-// The player's worlds (save games): which there are, which one is chosen, and how one is left for
-// another.
+// Manages the player's worlds (save games): the list of worlds, the chosen world, and the change
+// from one world to another.
 //
 //   auto& worlds = Manager::Get<SavedWorldManager>();
-//   worlds.ChangeWorld(worlds.AddNewUserWorld("Meadow"), true);   // saves the one that is played
+//   worlds.ChangeWorld(worlds.AddNewUserWorld("Meadow"), true);   // saves the loaded world first
 //
 // The chosen (current) world is the one that is loaded next. The loaded world is the one around the
 // player, and every save goes there. The two differ only while the player changes worlds.

@@ -1,4 +1,5 @@
-// A world names its own wild animals in its shop entry, or in its file "animals".
+// Finds the wild animals of the loaded world. They are listed in its shop entry, or in its file
+// "animals".
 #include "common/core/json.h"
 #include "engine/core/loop.h"
 #include "ports/wild_animals.h"

@@ -1,4 +1,4 @@
-// What is known of a world without loading it.
+// The data of a world that the game can read without loading the world.
 #pragma once
 
 #include <cstdint>

@@ -15,8 +15,8 @@
 
 namespace {
 
-[[noreturn]] void Refuse(const std::string& why) {
-  throw std::runtime_error("The world's package can't be unpacked: " + why);
+[[noreturn]] void Refuse(const std::string& reason) {
+  throw std::runtime_error("The world's package can't be unpacked: " + reason);
 }
 
 std::string Deflate(const std::string& text) {
@@ -41,7 +41,7 @@ std::string Inflate(std::string_view packed) {
   stream.avail_in = static_cast<uInt>(packed.size());
   std::string text;
   int state = Z_OK;
-  while (state == Z_OK && text.size() <= WorldPackage::MostBytes) {
+  while (state == Z_OK && text.size() <= WorldPackage::MaxBytes) {
     char piece[1 << 16];
     stream.next_out = reinterpret_cast<Bytef*>(piece);
     stream.avail_out = sizeof piece;
@@ -49,7 +49,7 @@ std::string Inflate(std::string_view packed) {
     text.append(piece, sizeof piece - stream.avail_out);
   }
   inflateEnd(&stream);
-  if (text.size() > WorldPackage::MostBytes) Refuse("it is too large");
+  if (text.size() > WorldPackage::MaxBytes) Refuse("it is too large");
   if (state != Z_STREAM_END) Refuse("it is damaged");
   return text;
 }
@@ -68,7 +68,8 @@ WorldPackage::Files WorldPackage::FilesOf(const std::string& folder) {
     if (key.ends_with("/seed.txt") || key.ends_with(",.region.txt"))
       bytesOf[key.substr(folder.size() + 1)] = engine::Store::GetText(key);
   for (const auto& file : DirectoryWebGL::GetFiles(folder, "*", SearchOption::AllDirectories))
-    bytesOf[file.substr(folder.size())] = FileWebGL::ReadAllBytes(file);  // it lacks the first "/"
+    bytesOf[file.substr(folder.size())] =
+        FileWebGL::ReadAllBytes(file);  // file paths lack the leading "/"
   return bytesOf;
 }
 
@@ -91,10 +92,10 @@ void WorldPackage::Unzip(std::string_view package, const std::string& folder) {
     auto bytes = value.IsString() ? FromBase64(JSONReader::View(value)) : std::nullopt;
     if (!bytes) Refuse("\"" + name + "\" is damaged");
     if (!StaysInFolder(name)) Refuse("\"" + name + "\" leads out of the world's folder");
-    if (name.size() > WorldPackage::LongestName) Refuse("it has a file with a very long name");
+    if (name.size() > WorldPackage::MaxNameLength) Refuse("it has a file with a very long name");
     bytesOf[name] = std::move(*bytes);
   }
-  if (bytesOf.size() > MostFiles) Refuse("it has too many files");
+  if (bytesOf.size() > MaxFiles) Refuse("it has too many files");
   engine::Store::Transaction([&] {
     for (auto& [name, bytes] : bytesOf) FilesLoader::AddFile(folder, name, std::move(bytes));
   });

@@ -10,10 +10,10 @@
 namespace WorldPackage {
 
 /// The largest size, in bytes, that a package may unpack to.
-inline constexpr std::size_t MostBytes = 64 << 20;
+inline constexpr std::size_t MaxBytes = 64 << 20;
 /// The most files in a package, and the longest name of one, folders included. Worlds have a few
 /// dozen files.
-inline constexpr std::size_t MostFiles = 1000, LongestName = 200;
+inline constexpr std::size_t MaxFiles = 1000, MaxNameLength = 200;
 
 /// Maps file names, in any form that FilesLoader::AddFile accepts, to their bytes.
 using Files = std::map<std::string, std::string>;

@@ -1,4 +1,4 @@
-// The pictures of worlds that SavedWorldManager makes while they are played.
+// The members of SavedWorldManager that take the thumbnails of worlds.
 #include <chrono>
 #include <future>
 
@@ -11,7 +11,8 @@
 
 namespace {
 
-/// What the player sees, a third as wide and high; none without a window.
+/// Draws the player's view at a third of the window's width and height. Returns null if there is no
+/// window.
 std::shared_ptr<engine::Texture> DrawThumbnail() {
   auto third = [](int pixels) { return engine::RoundToInt(float(pixels) * 0.33f); };
   return CameraHandle::DrawView(third(engine::Window::Width()), third(engine::Window::Height()));
@@ -30,10 +31,12 @@ engine::Routine SavedWorldManager::MakeScreenshot() {
   auto world = GetLoadedWorld();
   auto picture = world ? DrawThumbnail() : nullptr;
   if (!picture) co_return;
-  auto png = std::async(std::launch::async, [picture] { return picture->ToPng(); });  // takes long
+  auto png = std::async(std::launch::async, [picture] {
+    return picture->ToPng();
+  });  // slow, so it runs in the background
   while (png.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
     co_await engine::NextFrame();
-  if (!GetWorldById(world->uniqueId)) co_return;  // deleted meanwhile
+  if (!GetWorldById(world->uniqueId)) co_return;  // the world was deleted meanwhile
   KeepPicture(*world, png.get());
 }
 

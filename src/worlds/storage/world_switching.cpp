@@ -1,4 +1,4 @@
-// What SavedWorldManager does when play begins, and on the way from one world to another.
+// The members of SavedWorldManager that prepare a world for play, save it, and change worlds.
 #include "common/core/json.h"
 #include "common/scene/misc.h"
 #include "engine/core/clock.h"
@@ -26,7 +26,8 @@ using Dunmarl::Engine;
 
 namespace {
 
-/// The landscape that the world brings along, in place of the scene's.
+/// Applies the world's file of terrain settings, if it has one, and the configured number of
+/// chests.
 void SetTerrainGeneratorFile(const WorldData& world) {
   using namespace Dunmarl;
   auto* generator = dynamic_cast<CommonTerrainGenerator*>(Engine::TerrainGenerator.Get());
@@ -66,7 +67,7 @@ void SavedWorldManager::OnGameplayStarted() {
   WorldData& world = GetCurrentWorld();
   SetTileset(world);
   engine::Guarded([&] { SetTerrainGeneratorFile(world); }, "The world's landscape can't be read");
-  engine::Guarded([&] { ReadStart(world); }, "Where the world begins can't be read");
+  engine::Guarded([&] { ReadStart(world); }, "The world's start position can't be read");
   if (const auto number = world.ShippedNumber();
       forceStartPosition && number && *number < std::ssize(StartingPositions))
     world.startPosition = StartingPositions[*number];
@@ -81,7 +82,8 @@ void SavedWorldManager::OnGameplayStarted() {
 
 bool SavedWorldManager::SaveWorldAndData() {
   if (auto world = GetLoadedWorld()) world->savedAtStart = true;
-  Common::Managers::BlocksSaver::get().KeepChanges();  // they stay if the save is taken back
+  Common::Managers::BlocksSaver::get()
+      .KeepChanges();  // these stay even if the save fails and is undone
   auto save = [this] {
     Engine::SaveWorldInstant();
     Get<GameCallbacksManager>().FrequentSave();

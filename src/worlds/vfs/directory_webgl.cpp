@@ -37,22 +37,22 @@ std::vector<std::string> List(const std::string& path, std::string_view pattern,
   auto names = SplitPath(path);
   if (names.size() < 2) return found;
   if (const DirSave* dir = LocateDir(names)) {
-    std::string whole;
-    for (const auto& name : names) whole += (whole.empty() ? "" : "/") + name;
-    collect(*dir, whole, pattern, option == SearchOption::AllDirectories, found);
+    std::string fullPath;
+    for (const auto& name : names) fullPath += (fullPath.empty() ? "" : "/") + name;
+    collect(*dir, fullPath, pattern, option == SearchOption::AllDirectories, found);
   }
   return found;
 }
 
-/// Takes a folder out of the tree.
-DirSave Cut(std::vector<std::string> names) {
+/// Removes a folder from the tree and returns it.
+DirSave Detach(std::vector<std::string> names) {
   auto name = names.back();
   names.pop_back();
   auto& siblings = LocateDir(names)->dirs;
-  auto place = std::ranges::find(siblings, name, &DirSave::name);
-  DirSave cut = std::move(*place);
-  siblings.erase(place);
-  return cut;
+  auto folder = std::ranges::find(siblings, name, &DirSave::name);
+  DirSave detached = std::move(*folder);
+  siblings.erase(folder);
+  return detached;
 }
 
 void CoverDir(DirSave& source, DirSave& target) {
@@ -68,8 +68,9 @@ void CoverDir(DirSave& source, DirSave& target) {
   }
 }
 
-/// Pieces of a path that must lead to a folder below a topmost one.
-std::vector<std::string> Inner(const std::string& path, const std::string& failure) {
+/// Splits the path of an existing folder. Throws a FileError with the text `failure` if the folder
+/// doesn't exist or is a root folder.
+std::vector<std::string> SplitFolderPath(const std::string& path, const std::string& failure) {
   auto names = SplitPath(path);
   if (names.size() < 2 || !LocateDir(names)) throw FileError(failure);
   return names;
@@ -84,19 +85,20 @@ void DirectoryWebGL::CreateDirectory(const std::string& path) {
 }
 
 void DirectoryWebGL::Delete(const std::string& path, bool recursive) {
-  auto names = Inner(path, "文件夹不存在");
+  auto names = SplitFolderPath(path, "文件夹不存在");
   const DirSave& dir = *LocateDir(names);
   if (!recursive && !(dir.dirs.empty() && dir.files.empty())) throw FileError("文件夹不为空");
   Store::Transaction([&] {
     for (const auto& file : GetFiles(path, "*", SearchOption::AllDirectories))
       Store::Delete(ContentKey(file));
-    Cut(names);
+    Detach(names);
     SaveComputer();
   });
 }
 
 void DirectoryWebGL::Move(const std::string& source, const std::string& target) {
-  auto names = Inner(source, "文件夹 " + source + " 不存在"), newNames = SplitPath(target);
+  auto names = SplitFolderPath(source, "文件夹 " + source + " 不存在"),
+       newNames = SplitPath(target);
   if (newNames.empty()) throw std::invalid_argument("path");
   Store::Transaction([&] {
     std::vector<std::string> files;
@@ -106,7 +108,7 @@ void DirectoryWebGL::Move(const std::string& source, const std::string& target) 
       contents.push_back(Store::GetText(ContentKey(source + file)));
       Store::Delete(ContentKey(source + file));
     }
-    DirSave moved = Cut(names);
+    DirSave moved = Detach(names);
     Mkdir(newNames);
     CoverDir(moved, *LocateDir(newNames));
     for (std::size_t i = 0; i < files.size(); ++i)

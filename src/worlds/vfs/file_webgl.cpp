@@ -16,7 +16,8 @@ namespace Store = engine::Store;
 
 namespace {
 
-/// A file's entry in the tree. There may be none, and no folder for it either.
+/// Looks up a file in the tree. The entry converts to false if the file or its folder doesn't
+/// exist.
 struct Entry {
   explicit Entry(const std::string& path) {
     if (path.empty()) throw std::invalid_argument("path");
@@ -34,7 +35,7 @@ struct Entry {
   std::vector<FileSave>::iterator file;
 };
 
-/// Enters a file into the tree, with its folders.
+/// Adds a file to the tree, unless it exists, and creates its folders.
 void CreateFile(const std::string& path) {
   if (Entry(path)) return;
   auto folders = SplitPath(path);

@@ -1,6 +1,6 @@
 // Files that the game writes for itself: pictures of worlds, their landscapes, their cities.
 //
-//   FileWebGL::WriteAllText("/player/notes/first", "hello");     // makes the folder, too
+//   FileWebGL::WriteAllText("/player/notes/first", "hello");     // also creates the folder
 //   if (FileWebGL::Exists(path)) show(FileWebGL::ReadAllText(path));
 //
 // Reading a missing file, like every other failure, throws a FileError.

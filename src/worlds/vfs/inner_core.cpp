@@ -14,7 +14,7 @@ namespace {
 Common::Utils::StoredRecord<ComputerSave> computer(InnerCore::Key,
                                                    Common::Utils::RecordForm::OneLine);
 
-const engine::Command files("files", "the tree of all files that the game keeps",
+const engine::Command files("files", "the tree of all files in the virtual file system",
                             [](const engine::Words&) { return InnerCore::Computer().ToString(); });
 
 void Print(const DirSave& dir, const std::string& indent, std::string& text) {
