@@ -24,32 +24,33 @@ class Looting : public engine::Component {
 
   void OnFrame() override {
     using engine::Layer::Collectible, engine::Layer::Mask;
-    for (engine::Collider* near :
+    for (engine::Collider* collider :
          engine::Physics::Overlap(engine::Physics::Sphere{Owner().Position(), reach},
                                   {Mask(Collectible), engine::Triggers::Included}))
-      if (auto* thing = near->Owner().Get<CollectibleVoxel>(); thing && CollectLoot(*thing)) {
-        Gameplay::Audio::MixersManager::Play(thing->type == CollectibleVoxel::Type::INVENTORY_ITEM
+      if (auto* pickup = collider->Owner().Get<CollectibleVoxel>();
+          pickup && CollectLoot(*pickup)) {
+        Gameplay::Audio::MixersManager::Play(pickup->type == CollectibleVoxel::Type::INVENTORY_ITEM
                                                  ? GameSound::ARROW_COLLECT
                                                  : GameSound::HP_COLLECT);
-        thing->OnCollected();
+        pickup->OnCollected();
       }
   }
 
  private:
-  bool CollectLoot(const CollectibleVoxel& thing) const {
+  bool CollectLoot(const CollectibleVoxel& pickup) const {
     using enum CollectibleVoxel::Type;
-    if (thing.type == HEALTH) {
+    if (pickup.type == HEALTH) {
       auto* health = Owner().Get<Health>();
       if (!health || health->hp() >= health->maxHp) return false;
-      health->SetHp(health->hp() + float(thing.quantity));
-    } else if (thing.type == FOOD) {
+      health->SetHp(health->hp() + float(pickup.quantity));
+    } else if (pickup.type == FOOD) {
       auto* hunger = Owner().Get<Hunger>();
       if (!hunger || hunger->feedLevel() > Hunger::maxFeed - 1) return false;
-      hunger->Feed(thing.quantity);
+      hunger->Feed(pickup.quantity);
     } else {
       auto* bag = Owner().Get<Inventory>();
-      if (!bag || bag->GetQuantity(thing.id) >= Inventory::ITEM_CAP) return false;
-      bag->AddItem(thing.id, thing.quantity);
+      if (!bag || bag->GetQuantity(pickup.id) >= Inventory::ITEM_CAP) return false;
+      bag->AddItem(pickup.id, pickup.quantity);
     }
     return true;
   }
@@ -65,35 +66,35 @@ class FallingApples : public engine::Component {
   int most = 12;                        // the number of pickups that may lie around
   DESCRIBE(FallingApples, engine::Component, id, berriesId, pause, most)
 
-  void OnStart() override { StartRoutine(Fall()); }
+  void OnStart() override { StartRoutine(DropPickups()); }
 
  private:
-  static constexpr int Tries = 60;
+  static constexpr int Tries = 60;  // random positions that are tested for one pickup
 
-  engine::Routine Fall() {
+  engine::Routine DropPickups() {
     for (;; co_await engine::Seconds(pause)) {
       std::erase(lying_, nullptr);
       if (!Player::get() || Survival::get().nightActivated() || std::ssize(lying_) >= most)
         continue;
-      if (const auto place = BelowLeaves())
-        lying_.push_back(Loot::SpawnLoot(id, *place));
+      if (const auto position = BelowLeaves())
+        lying_.push_back(Loot::SpawnLoot(id, *position));
       else if (const auto ground = berriesId ? OnOpenGround() : std::nullopt)
         lying_.push_back(Loot::SpawnLoot(berriesId, *ground + engine::Up * 0.5f));
     }
   }
 
-  static vec3 RandomPlaceNearPlayer() {
-    constexpr float Near = 3, Far = 18;
-    const vec3 way = engine::FromEuler({0, Range(0.0f, 360.0f), 0}) * engine::Forward;
-    return Player::get()->Feet() + engine::Up * 0.5f + Range(Near, Far) * way;
+  static vec3 RandomPositionNearPlayer() {
+    constexpr float Near = 3, Far = 18;  // units from the player
+    const vec3 direction = engine::FromEuler({0, Range(0.0f, 360.0f), 0}) * engine::Forward;
+    return Player::get()->Feet() + engine::Up * 0.5f + Range(Near, Far) * direction;
   }
 
   static std::optional<vec3> BelowLeaves() {
     using namespace Dunmarl::Standing;
-    constexpr int Lowest = 1, Highest = 12;
+    constexpr int MinHeight = 1, MaxHeight = 12;  // cells above the player's feet
     for (int i = 0; i < Tries; ++i) {
-      const vec3 column = RandomPlaceNearPlayer();
-      for (int height = Lowest; height < Highest; ++height) {
+      const vec3 column = RandomPositionNearPlayer();
+      for (int height = MinHeight; height < MaxHeight; ++height) {
         const vec3 cell = column + engine::Up * float(height);
         if (At(cell) == Matter::Air && At(cell + engine::Up) == Matter::Tree) return cell;
       }
@@ -102,10 +103,10 @@ class FallingApples : public engine::Component {
   }
 
   static std::optional<vec3> OnOpenGround() {
-    constexpr float Above = 12;
+    constexpr float Above = 12;  // units above the player, from where the ground is searched
     for (int i = 0; i < Tries; ++i)
       if (auto ground =
-              Dunmarl::Standing::GroundBelow(RandomPlaceNearPlayer() + Above * engine::Up))
+              Dunmarl::Standing::GroundBelow(RandomPositionNearPlayer() + Above * engine::Up))
         return ground;
     return std::nullopt;
   }

@@ -18,9 +18,9 @@ REGISTER_COMPONENT(GameOverStateConnector)
 REGISTER_COMPONENT(GameOverState)
 
 namespace {
-std::string Replace(std::string text, std::string_view mark, const std::string& value) {
-  if (const auto place = text.find(mark); place != text.npos)
-    text.replace(place, mark.size(), value);
+std::string Replace(std::string text, std::string_view placeholder, const std::string& value) {
+  if (const auto position = text.find(placeholder); position != text.npos)
+    text.replace(position, placeholder.size(), value);
   return text;
 }
 }  // namespace
@@ -69,17 +69,17 @@ void GameOverState::ShowScore() const {
 }
 
 void GameOverState::ShowQuote() const {
-  const bool wanted = showMotivationalQuotes && !quotes.empty();
+  const bool showsQuote = showMotivationalQuotes && !quotes.empty();
   auto& view = *connector();
-  view.titlePanel->SetActive(!wanted);
-  view.motivationalPanel->SetActive(wanted);
-  if (!wanted) return;
-  const int one = engine::Random::Range(0, int(quotes.size()));
-  const auto& [words, author] = quotes[one];
+  view.titlePanel->SetActive(!showsQuote);
+  view.motivationalPanel->SetActive(showsQuote);
+  if (!showsQuote) return;
+  const int index = engine::Random::Range(0, int(quotes.size()));
+  const auto& [text, author] = quotes[index];
   view.motivationalQuote->text =
-      '"' + TranslationsManager::GetText(engine::Join(key, ".", one), words) + '"';
+      '"' + TranslationsManager::GetText(engine::Join(key, ".", index), text) + '"';
   view.motivationalQuoteAuthor->text =
-      "- " + TranslationsManager::GetText(engine::Join(key, ".author.", one), author);
+      "- " + TranslationsManager::GetText(engine::Join(key, ".author.", index), author);
 }
 
 void GameOverState::OnReturn() {

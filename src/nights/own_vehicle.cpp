@@ -21,8 +21,9 @@ std::string OwnVehicle::PrefabName() const {
 float OwnVehicle::HitPoints() const {
   if (!IsOwned()) return 0;
   const std::string name = PrefabName();
-  for (const auto* thing : engine::FindAll<STController>())
-    if (const auto* health = thing->Owner().Get<Health>(); health && thing->PrefabName() == name)
+  for (const auto* vehicle : engine::FindAll<STController>())
+    if (const auto* health = vehicle->Owner().Get<Health>();
+        health && vehicle->PrefabName() == name)
       return health->hp();
   return FullHealth;
 }
@@ -31,9 +32,10 @@ void OwnVehicle::AddToInventory() const {
   if (recipe_ && !IsOwned()) PlayerData::get().playerItems.AddCraftable(recipe_->id, 1);
 }
 
-VehicleController* OwnVehicle::Bring(engine::vec3 place, float yaw, float hitPoints) const {
+VehicleController* OwnVehicle::Bring(engine::vec3 position, float yaw, float hitPoints) const {
   const std::string name = PrefabName();
-  auto* vehicle = name.empty() ? nullptr : VehicleCraftable::Bring(name, recipe_->id, place, yaw);
+  auto* vehicle =
+      name.empty() ? nullptr : VehicleCraftable::Bring(name, recipe_->id, position, yaw);
   if (auto* health = vehicle ? vehicle->Owner().Get<Health>() : nullptr) health->SetHp(hitPoints);
   return vehicle;
 }

@@ -22,9 +22,9 @@ class OwnVehicle {
   float HitPoints() const;
   /// Adds the vehicle to the player's inventory unless it is there.
   void AddToInventory() const;
-  /// Moves the vehicle to `place`, or spawns it there, with `hitPoints` and facing `yaw` degrees.
-  /// Returns null if there is no vehicle or it couldn't be brought.
-  VehicleController* Bring(engine::vec3 place, float yaw, float hitPoints) const;
+  /// Moves the vehicle to `position`, or spawns it there, with `hitPoints` and facing `yaw`
+  /// degrees. Returns null if there is no vehicle or it couldn't be brought.
+  VehicleController* Bring(engine::vec3 position, float yaw, float hitPoints) const;
 
  private:
   bool IsOwned() const;

@@ -29,9 +29,10 @@ TimeOfDay PirateshipManager::SurvivalTimeOfDay() const {
 }
 
 SurvivalManager::Hours PirateshipManager::PhaseHours(const SunController& /*sun*/) const {
-  constexpr float Warned = 0.06f, Before = 0.001f;
-  if (SurvivalTimeOfDay() == TimeOfDay::NIGHT) return {comeFrom, comeUntil - Warned, comeUntil};
-  return {comeFrom, comeFrom - Warned, comeFrom - Before};  // the day before
+  constexpr float WarningTime = 0.06f, Before = 0.001f;  // fractions of a day
+  if (SurvivalTimeOfDay() == TimeOfDay::NIGHT)
+    return {comeFrom, comeUntil - WarningTime, comeUntil};
+  return {comeFrom, comeFrom - WarningTime, comeFrom - Before};  // the time between two raids
 }
 
 std::string PirateshipManager::PhaseTitle() const {
@@ -54,7 +55,7 @@ PlayerDeath::Message PirateshipManager::KilledMessage() const {
 void PirateshipManager::OnFrame() {
   SurvivalManager::OnFrame();
   if (!States::SurvivalGameplayState::IsSeen())
-    return;  // the sun may not have the world's time yet
+    return;  // before that, the sun may not have the world's time of day
   if (!IsRaidTime() && harbour_->isPeaceful) SetPeaceful(false);
   MoorShipIfDue();
 }
@@ -77,20 +78,20 @@ OwnVehicle PirateshipManager::Ship() const {
   return OwnVehicle(CraftingCatalogue::get().GetCraftable(firstShip));
 }
 
-/// Waits until the sea around the player is loaded.
+/// Brings the player's ship if it is due. It isn't before the sea around the player is loaded.
 void PirateshipManager::MoorShipIfDue() {
-  constexpr double Interval = 0.5;
+  constexpr double Interval = 0.5;  // seconds between two attempts
   const double now = engine::Clock::Time();
   const auto* chunks = Dunmarl::Engine::ChunkManagerInstance.Get();
   if (now < nextMooringTime_ || harbour_->hasShip || !chunks || chunks->SpawningChunks()) return;
   nextMooringTime_ = now + Interval;
   const Player* player = Player::get();
-  const auto place = SeaChart::Current().PositionNearPlayer();
-  if (!player || !place) return;
-  const vec3 way = *place - player->Feet();
-  const float yaw = glm::degrees(std::atan2(way.x, way.z)) + 90;  // its side faces the player
+  const auto position = SeaChart::Current().PositionNearPlayer();
+  if (!player || !position) return;
+  const vec3 offset = *position - player->Feet();
+  const float yaw = glm::degrees(std::atan2(offset.x, offset.z)) + 90;  // its side faces the player
   const float hitPoints = harbour_->hitPoints > 0 ? harbour_->hitPoints : OwnVehicle::FullHealth;
-  if (!Ship().Bring(*place, yaw, hitPoints)) return;
+  if (!Ship().Bring(*position, yaw, hitPoints)) return;
   Ship().AddToInventory();
   harbour_->hasShip = true;
   harbour_.Save();

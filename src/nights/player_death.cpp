@@ -43,12 +43,13 @@ void PlayerDeath::Revive() {
 }
 
 void PlayerDeath::PushEnemiesAway() {
-  constexpr float Radius = 8, Speed = 9, Upwards = 4;
+  constexpr float Radius = 8, Speed = 9, Upwards = 4;  // units; units per second
   const Player* player = Player::get();
   if (!player) return;
   for (Mob* mob : Enemies())
-    if (const engine::vec3 way = mob->groundPosition() - player->Feet(); glm::length(way) < Radius)
-      mob->Push(Speed * engine::Normalized(way) + Upwards * engine::Up);
+    if (const engine::vec3 offset = mob->groundPosition() - player->Feet();
+        glm::length(offset) < Radius)
+      mob->Push(Speed * engine::Normalized(offset) + Upwards * engine::Up);
 }
 
 }  // namespace Gameplay

@@ -19,7 +19,7 @@ using Common::Managers::Manager;
 using engine::vec2, engine::vec3;
 
 template <class T>
-const T* OfPlayer() {
+const T* GetFromPlayer() {
   const Player* player = Player::get();
   return player ? player->Owner().Get<T>() : nullptr;
 }
@@ -27,9 +27,10 @@ const T* OfPlayer() {
 class HungerRow : public States::PictureRow {
  public:
   DESCRIBE(HungerRow, PictureRow)
-  bool Wanted() const override { return OfPlayer<Hunger>(); }
+  bool Wanted() const override { return GetFromPlayer<Hunger>(); }
   void OnGui() override {
-    if (const auto* hunger = OfPlayer<Hunger>()) SetLevel(hunger->feedLevel(), Hunger::maxFeed);
+    if (const auto* hunger = GetFromPlayer<Hunger>())
+      SetLevel(hunger->feedLevel(), Hunger::maxFeed);
     PictureRow::OnGui();
   }
 };
@@ -76,16 +77,16 @@ class Indicator : public States::HudElement {
     if (!player || !mobs) return;
     const float radius = radiusFromCenter * Owner().Get<engine::Area>()->Size().y / 2;
     std::size_t used = 0;
-    auto pointTo = [&](vec3 place, float fadesAt) {
-      const vec3 way = place - player->Feet();
-      const float near = 1 - glm::length(way) / fadesAt;
-      if (near <= 0 || IsAhead(*player, way)) return;
+    auto pointTo = [&](vec3 position, float maxDistance) {
+      const vec3 offset = position - player->Feet();
+      const float nearness = 1 - glm::length(offset) / maxDistance;
+      if (nearness <= 0 || IsOnScreen(*player, offset)) return;
       if (used == markers_.size()) markers_.push_back(engine::Instantiate(*enemy, &Owner()));
       engine::Object& marker = *markers_[used++];
       marker.SetActive(true);
-      PointTo(marker, way, radius);
-      marker.SetLocalScale(vec3(0.6f + 0.7f * near));
-      marker.Get<engine::Image>()->color.a = std::min(0.6f + near, 1.0f);
+      PointTo(marker, offset, radius);
+      marker.SetLocalScale(vec3(0.6f + 0.7f * nearness));
+      marker.Get<engine::Image>()->color.a = std::min(0.6f + nearness, 1.0f);
     };
     for (const auto& mob : mobs->spawnedMobs()) {
       const auto* health = mob->Owner().Get<Health>();
@@ -98,20 +99,20 @@ class Indicator : public States::HudElement {
     for (; used < markers_.size(); ++used) markers_[used]->SetActive(false);
 
     const auto* world = Dunmarl::Engine::EngineInstance.Get();
-    const vec3 way = world ? world->startPlayerPosition - player->Feet() : vec3(0);
-    home->SetActive(glm::length(way) > homeFrom);
+    const vec3 offset = world ? world->startPlayerPosition - player->Feet() : vec3(0);
+    home->SetActive(glm::length(offset) > homeFrom);
     if (!home->ActiveSelf()) return;
-    PointTo(*home, way, radius);
+    PointTo(*home, offset, radius);
     home->SetLocalAngles({0, 0, 0});
   }
 
  private:
-  /// True if the direction lies within the view.
-  static bool IsAhead(const Player& player, vec3 way) {
-    constexpr float EdgeOfThePicture = 0.72f;
-    const vec3 ahead = player.Eyes().Forward();
-    return glm::dot(engine::Normalized(vec3(way.x, 0, way.z)),
-                    engine::Normalized(vec3(ahead.x, 0, ahead.z))) > EdgeOfThePicture;
+  /// True if an object in this direction is on the screen.
+  static bool IsOnScreen(const Player& player, vec3 offset) {
+    constexpr float ScreenEdge = 0.72f;  // the cosine of the angle from the view direction
+    const vec3 forward = player.Eyes().Forward();
+    return glm::dot(engine::Normalized(vec3(offset.x, 0, offset.z)),
+                    engine::Normalized(vec3(forward.x, 0, forward.z))) > ScreenEdge;
   }
   std::vector<engine::Ref<engine::Object>> markers_;
 };

@@ -22,12 +22,12 @@ bool SurvivalGameplayState::IsSeen() {
          Manager::Get<StateMachineManager>().IsCurrentStateA<SurvivalGameplayState>();
 }
 
-/// Nobody flies away from monsters.
+/// Starts the play screen and disables flying, so that the player can't escape monsters by air.
 void SurvivalGameplayState::StartState(const StartParameterPtr& parameter) {
   GameplayState::StartState(parameter);
   GlobalSettings::SetMode(GlobalSettings::MovingMode::WALKING);
   noFlying_ = connector()->SetButtonVisibility({GameplayActionButton::CHANGE_MOVE_MODE}, false);
-  // Its key isn't on the page of all keys either.
+  // Without an action, the button's key isn't listed on the page of all keys either.
   connector()->changeMoveModeButton->Get<KeyboardKeyFakeInput>()->does.clear();
 }
 

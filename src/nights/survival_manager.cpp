@@ -26,8 +26,8 @@ using TimeOfDay = GlobalSettings::TimeOfDay;
 REGISTER_COMPONENT(SurvivalManager)
 
 namespace {
-/// The fraction of a day from one time of day to the next occurrence of another.
-float PartFrom(float begin, float end) { return end - begin + (end < begin ? 1.0f : 0.0f); }
+/// Returns the time from `begin` to the next `end`, as a fraction of a day. Both are times of day.
+float TimeBetween(float begin, float end) { return end - begin + (end < begin ? 1.0f : 0.0f); }
 
 void PlayFightMusic(bool plays) {
   if (Common::Managers::Manager::Contains<Audio::MusicManager>())
@@ -56,7 +56,7 @@ float SurvivalManager::PhaseProgress() const {
   const SunController* sun = SunController::Current();
   if (!sun) return 0;
   const auto [begin, nearEnd, end] = PhaseHours(*sun);
-  return engine::Clamp01(PartFrom(begin, sun->currentTimeOfDay()) / PartFrom(begin, end));
+  return engine::Clamp01(TimeBetween(begin, sun->currentTimeOfDay()) / TimeBetween(begin, end));
 }
 
 std::string SurvivalManager::PhaseName() const {
@@ -79,7 +79,7 @@ std::string SurvivalManager::PhaseTitle() const {
 
 void SurvivalManager::OnGameplayStarted() {
   ResetPhase();
-  noPopups_ = Common::Claim(States::Visits::unwelcome);  // until the time of day is known
+  noPopups_ = Common::Claim(States::Visits::unwelcome);  // until EnterWorld knows the time of day
 }
 
 void SurvivalManager::ResetPhase() {
@@ -100,7 +100,7 @@ void SurvivalManager::OnFrame() {
   SunController* sun = SunController::Current();
   if (!sun) return;
   if (!States::SurvivalGameplayState::IsSeen()) {
-    if (isFastForwarding_) sun->timeMultiplier = 1;  // or the day would fly by under that screen
+    if (isFastForwarding_) sun->timeMultiplier = 1;  // time must not race on behind another screen
     return;
   }
   if (!hasEnteredWorld_) EnterWorld(*sun);
@@ -118,7 +118,7 @@ void SurvivalManager::OnFrame() {
 }
 
 void SurvivalManager::FastForwardIfOver(SunController& sun) {
-  constexpr float FastForward = 20;
+  constexpr float FastForward = 20;  // times the normal speed
   const bool moreWillCome = CanSpawnAnotherMonster() && !spawner_.IsBlocked();
   const bool isOver = nightActivated_ && (IsWaveBeaten() || (IsPatienceOver() && !moreWillCome));
   const bool wasOver = std::exchange(isFastForwarding_, isOver);
@@ -134,7 +134,7 @@ void SurvivalManager::OnWaveBeaten() {
 
 void SurvivalManager::WarnOfNight(const SunController& sun) {
   const auto [begin, nearEnd, end] = PhaseHours(sun);
-  const bool isNear = PartFrom(begin, sun.currentTimeOfDay()) >= PartFrom(begin, nearEnd);
+  const bool isNear = TimeBetween(begin, sun.currentTimeOfDay()) >= TimeBetween(begin, nearEnd);
   if (!isNear || std::exchange(hasWarnedOfNight_, true)) return;
   PlayFightMusic(true);
   noPopups_ = Common::Claim(States::Visits::unwelcome);
@@ -154,7 +154,7 @@ void SurvivalManager::AnnouncePhase() const {
 
 void SurvivalManager::ShowTutorialOnce() const {
   constexpr auto Explained = "nights.explained";
-  constexpr float AfterDays = 0.003f;  // two seconds
+  constexpr float AfterDays = 0.003f;  // about two seconds
   if (SurvivalProgress::SurvivedTime() < AfterDays || engine::Store::GetInt(Explained)) return;
   engine::Store::Set(Explained, 1);
   Get<StateMachineManager>().PushState<States::TutorialState>();
@@ -188,12 +188,12 @@ void SurvivalManager::StartDay() {
 // The wave
 
 void SurvivalManager::StartSpawning() {
-  constexpr float NightOfDay = 0.33f;
+  constexpr float NightFraction = 0.33f;  // the length of a night as a fraction of a day
   fight_.Restart();
   if (waveConfigs.empty()) return;
   const auto [wave, loop] = SurvivalProgress::NextTurn();
   const SunController* sun = SunController::Current();
-  const float nightDuration = sun ? NightOfDay * sun->secondsInFullDay : 0;
+  const float nightDuration = sun ? NightFraction * sun->secondsInFullDay : 0;
   spawner_.Start(waveConfigs[std::clamp(wave, 0, int(waveConfigs.size()) - 1)],
                  useMonsterCountsAsWeight, monsterCountOffset * loop,
                  spawnAllowedNightTime * nightDuration);
@@ -217,8 +217,8 @@ bool SurvivalManager::IsWaveBeaten() const {
   return !spawner_.HasMonstersLeft() && Enemies().empty();
 }
 
-/// The position is on natural ground under the sky, out of the player's sight, and has a path to
-/// the player.
+/// The position is on natural ground under the open sky, out of the player's sight, and has a path
+/// to the player.
 std::optional<vec3> SurvivalManager::GetSpawnPosition(const engine::Template& monster) const {
   constexpr int Tries = 25;
   Dunmarl::Standing::Body room{.width = 1.2f, .height = 2};
@@ -226,11 +226,11 @@ std::optional<vec3> SurvivalManager::GetSpawnPosition(const engine::Template& mo
     room.width = std::max(room.width, std::max(box->size.x, box->size.z));
   const Player* player = Player::get();
   for (int i = 0; player && i < Tries; ++i) {
-    const float degreesAside =
+    const float yawOffset =
         (1 - spawnForwardOfPlayerFactor) * engine::Random::Range(-180.0f, 180.0f);
     const auto ground =
-        Combat::FindUnseenPosition(player->Feet(), player->Owner().Angles().y + degreesAside,
-                                engine::Random::Range(spawnRadiusMin, spawnRadiusMax), room);
+        Combat::FindUnseenPosition(player->Feet(), player->Owner().Angles().y + yawOffset,
+                                   engine::Random::Range(spawnRadiusMin, spawnRadiusMax), room);
     if (ground && Scent::Follow(*ground)) return ground;
   }
   return std::nullopt;
@@ -268,7 +268,7 @@ void SurvivalManager::BeginNightAnew() {
   if (!isTimeToFight()) return;
   checkpoint_.RestorePosition();
   checkpoint_.RestoreEquipment();
-  nightActivated_ = false;  // the next frame of play starts it again
+  nightActivated_ = false;  // OnFrame starts the night again
   if (SunController* sun = SunController::Current())
     SurvivalProgress::RewindClock(*sun, PhaseHours(*sun).begin);
 }

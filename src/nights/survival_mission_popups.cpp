@@ -14,13 +14,14 @@ void SurvivalMissionPopups::DayPhaseChanged() {
   auto* survival = Owner().Get<Gameplay::SurvivalManager>();
   if (!survival) return;
   const bool fights = survival->nightActivated();
-  const int day = survival->nights() - (fights ? 0 : 1);  // the morning belongs to its night
-  const Mission known = day < std::ssize(missions) ? missions[std::max(day, 0)] : Mission();
-  const std::string words =
+  // In the morning, the night that has just ended is already counted.
+  const int day = survival->nights() - (fights ? 0 : 1);
+  const Mission mission = day < std::ssize(missions) ? missions[std::max(day, 0)] : Mission();
+  const std::string tip =
       TranslationsManager::GetText(engine::Join(key, fights ? ".fight." : ".explore.", day),
-                                   fights ? known.fight : known.explore);
-  const std::size_t end = words.find("\" ");
-  const bool isWhole = end != words.npos;
+                                   fights ? mission.fight : mission.explore);
+  const std::size_t end = tip.find("\" ");
+  const bool hasTwoLines = end != tip.npos;
 
   if (popup_) engine::Destroy(popup_);
   auto& canvas = Common::Managers::Manager::Get<Common::Managers::CanvasManager>().canvas();
@@ -29,9 +30,9 @@ void SurvivalMissionPopups::DayPhaseChanged() {
   States::StateDependentBehaviour::Add(*popup_,
                                        {&engine::Type::Of<States::SurvivalGameplayState>()});
   auto write = [&](int line, const std::string& text) {
-    if (auto* place = popup_->Child(line).GetInChildren<engine::Text>()) place->text = text;
+    if (auto* label = popup_->Child(line).GetInChildren<engine::Text>()) label->text = text;
   };
   write(0, survival->PhaseTitle());
-  write(1, isWhole ? words.substr(0, end + 1) : "");
-  write(2, isWhole ? words.substr(end + 2) : "");
+  write(1, hasTwoLines ? tip.substr(0, end + 1) : "");
+  write(2, hasTwoLines ? tip.substr(end + 2) : "");
 }

@@ -30,15 +30,15 @@ void RestoreClock(SunController& sun) {
 }
 
 void CountTime(const SunController& sun) {
-  constexpr float LargestStep = 0.01f;  // days; after a larger step the clock was set by hand
+  constexpr float MaxStep = 0.01f;  // days; a larger step means that the clock was set
   const float now = sun.currentTimeOfDay(), passed = now - Prefs().GetFloat(TimeOfDayKey, now);
   Prefs().SetFloat(TimeOfDayKey, now);
-  if (passed > 0 && passed < LargestStep) Prefs().SetFloat(SurvivedKey, SurvivedTime() + passed);
+  if (passed > 0 && passed < MaxStep) Prefs().SetFloat(SurvivedKey, SurvivedTime() + passed);
 }
 
 void RewindClock(SunController& sun, float timeOfDay) {
   float undone = sun.currentTimeOfDay() - timeOfDay;
-  if (undone < 0) undone += 1;  // midnight lies between
+  if (undone < 0) undone += 1;  // midnight has passed since then
   Prefs().SetFloat(SurvivedKey, std::max(SurvivedTime() - undone, 0.0f));
   Prefs().SetFloat(TimeOfDayKey, timeOfDay);
   sun.SetCurrentTimeOfDay(timeOfDay);

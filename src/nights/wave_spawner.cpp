@@ -11,8 +11,8 @@ using engine::Random::Range;
 Turn Turn::Of(int night, int waves, int initial) {
   if (night < waves) return {std::max(night, 0), 0};
   initial = std::clamp(initial, 0, std::max(waves - 1, 0));
-  const int ring = std::max(waves - initial, 1);
-  return {initial + (night - initial) % ring, (night - initial) / ring};
+  const int repeated = std::max(waves - initial, 1);
+  return {initial + (night - initial) % repeated, (night - initial) / repeated};
 }
 
 std::vector<Mob*> Enemies() {
@@ -24,8 +24,9 @@ std::vector<Mob*> Enemies() {
 }
 
 namespace {
-/// Draws a kind by its weight. Where the counts are no weights, all kinds that come are equally
-/// likely. Returns null if no kind has a weight.
+/// Picks a kind of monster at random: with `countsAreWeights`, in proportion to `monsterCount`, and
+/// otherwise with the same probability for each kind that has a count. Returns null if there is
+/// none.
 const MonsterConfig* PickMonsterToSpawn(const MonsterSpawnConfig& wave, bool countsAreWeights) {
   auto weight = [&](const MonsterConfig& kind) {
     return countsAreWeights ? kind.monsterCount : std::min(kind.monsterCount, 1);
@@ -53,20 +54,20 @@ void WaveSpawner::Start(const MonsterSpawnConfig& wave, bool countsAreWeights, i
   interval_ = seconds / float(std::max(int(waiting_.size()) - 1, 1));
 }
 
-void WaveSpawner::Update(bool maySpawn, const FindPlace& findPlace) {
+void WaveSpawner::Update(bool maySpawn, const FindPosition& findPosition) {
   constexpr float FirstSpawnTime = 1, SearchPause = 0.5f;  // seconds
   nightTimer_ += engine::Clock::Delta();
   auto* mobs = MobsManager::get();
   if (!mobs || !maySpawn || waiting_.empty()) return;
   if (nightTimer_ < std::max({FirstSpawnTime, nextSearchTime_, NextPackTime()})) return;
   auto& kind = waiting_[Range(0, int(waiting_.size()))];
-  const auto place = findPlace(*kind);
-  isBlocked_ = !place;
-  if (!place) {
+  const auto position = findPosition(*kind);
+  isBlocked_ = !position;
+  if (!position) {
     nextSearchTime_ = nightTimer_ + SearchPause;
     return;
   }
-  mobs->Spawn({.kind = kind, .position = *place});
+  mobs->Spawn({.kind = kind, .position = *position});
   std::swap(kind, waiting_.back());
   waiting_.pop_back();
   ++spawnIndex_;

@@ -26,7 +26,7 @@ struct MonsterSpawnConfig {
   DESCRIBE(MonsterSpawnConfig, void, monsterConfigs, monsterCount, packSize)
 };
 
-/// A night's place in the list of waves.
+/// The wave that a night has in the list of waves.
 struct Turn {
   int wave = 0;  // the index in the list of waves
   int loop = 0;  // the number of completed passes through the waves that repeat
@@ -42,13 +42,13 @@ std::vector<Mob*> Enemies();
 class WaveSpawner {
  public:
   /// Returns a spawn position for the monster, or none if there is no good one at the moment.
-  using FindPlace = std::function<std::optional<engine::vec3>(const engine::Template& monster)>;
+  using FindPosition = std::function<std::optional<engine::vec3>(const engine::Template& monster)>;
 
   /// Starts a wave: chooses its monsters, and `extra` more at random. Their packs fall due evenly
   /// within `seconds`.
   void Start(const MonsterSpawnConfig& wave, bool countsAreWeights, int extra, float seconds);
   /// Call it in every frame. It spawns the next monster if that is due and `maySpawn` is true.
-  void Update(bool maySpawn, const FindPlace& findPlace);
+  void Update(bool maySpawn, const FindPosition& findPosition);
   /// Makes the next pack due at once.
   void SkipWait();
 

@@ -7,15 +7,16 @@ namespace {
 using Dunmarl::Engine;
 using Gameplay::Audio::MusicManager;
 
-/// Beside the clock of the world: lets the music fit the hour, or the water around the player.
+/// Sets the mood of the music by the time of day, or to "water" near a lake or the sea. It belongs
+/// on the SunController's object.
 class MoodOfTheHour : public engine::Component {
  public:
   DESCRIBE(MoodOfTheHour, engine::Component)
 
-  void OnStart() override { StartRoutine(Tell()); }
+  void OnStart() override { StartRoutine(UpdateMood()); }
 
  private:
-  engine::Routine Tell() {
+  engine::Routine UpdateMood() {
     for (;; co_await engine::Seconds(2))
       if (Common::Managers::Manager::Contains<MusicManager>())
         Common::Managers::Manager::Get<MusicManager>().mood = IsAtWater() ? "water" : Hour();
@@ -28,22 +29,23 @@ class MoodOfTheHour : public engine::Component {
     return time < 0.45f ? "morning" : time < 0.75f ? "day" : "evening";
   }
 
-  /// Most of what lies around, a few steps away and a little below the eyes.
+  /// Whether at least 5 of 9 columns around the camera have water a little below its height.
   static bool IsAtWater() {
-    constexpr int Steps = 6, Depth = 5, Most = 5;
-    const engine::Camera* eyes = CameraHandle::Main();
-    if (!eyes) return false;
-    const engine::vec3 here = eyes->Owner().Position();
+    constexpr int Spacing = 6, Depth = 5;  // cells between the columns, and below the camera
+    constexpr int MinWetColumns = 5;
+    const engine::Camera* camera = CameraHandle::Main();
+    if (!camera) return false;
+    const engine::vec3 position = camera->Owner().Position();
     int wet = 0;
-    for (int x : {-Steps, 0, Steps})
-      for (int z : {-Steps, 0, Steps})
+    for (int x : {-Spacing, 0, Spacing})
+      for (int z : {-Spacing, 0, Spacing})
         for (int down = 0; down < Depth; ++down) {
-          const auto cell = Engine::PositionToVoxelInfo(here + engine::vec3(x, -down, z));
+          const auto cell = Engine::PositionToVoxelInfo(position + engine::vec3(x, -down, z));
           if (!cell || cell.GetVoxel() != Engine::usefulIDs.waterBlockID) continue;
           ++wet;
           break;
         }
-    return wet >= Most;
+    return wet >= MinWetColumns;
   }
 };
 REGISTER_COMPONENT(MoodOfTheHour)

@@ -19,7 +19,7 @@ using engine::vec3;
 
 namespace {
 constexpr const char* TimeKey = "sun.currentTime";
-constexpr float CloudTileLength = 215;
+constexpr float CloudTileLength = 215;  // units
 constexpr int CloudTiles = 4;
 
 const Color DuskSun{1, 0.56f, 0.3f, 1}, DuskAmbient{0.82f, 0.7f, 0.74f, 1};
@@ -90,7 +90,7 @@ void SunController::ColorLight(float factor) {
   float height = -Owner().Forward().y;
   float dusk = Clamp01(1 - std::abs(height) / 0.5f);
   if (sun_) {
-    // What shines from below the ground would light the undersides.
+    // The sunlight fades out at the horizon. From below the ground it would light undersides.
     float above = Clamp01(height * 8 + 0.4f);
     sun_->color = Lerp(sunColor_, DuskSun, dusk) * Color{above, above, above, 1};
   }
@@ -102,8 +102,8 @@ void SunController::MoveClouds() {
   engine::Object* follower = cloudsParent->Parent();
   const engine::Object* player = Dunmarl::PlayerPort::get().Body();
   if (!player || !follower) return;
-  vec3 place = player->Position();
-  follower->SetPosition({place.x, 0, place.z});
+  vec3 position = player->Position();
+  follower->SetPosition({position.x, 0, position.z});
   follower->SetRotation(engine::NoTurn);
 
   vec3 drifted = cloudsParent->LocalPosition();
@@ -136,7 +136,8 @@ void SunControllerProgressiveSurvival::OnCreated() {
 }
 
 void SunControllerProgressiveSurvival::UpdateSun() {
-  // The count grows at noon: hours that move at dawn would bring back the night.
+  // The count of days changes at noon. If it changed at dawn, the later dawn would bring the night
+  // back.
   const float sinceNoon = Survival::get().survivedTime() + gameStartTimeOfDay - 0.5f;
   int days = std::clamp(static_cast<int>(sinceNoon), 0, daysToMaxProgression);
   float shorter = shortenTheDayAmountPerDay * static_cast<float>(days) * 0.5f;
@@ -149,7 +150,7 @@ void SunControllerProgressiveSurvival::UpdateSun() {
 }
 
 namespace {
-const engine::Command daytime("daytime", "the world's clock, 0..1; or PART: sets it, 0.5 is noon",
+const engine::Command daytime("daytime", "the world's clock, 0..1; or TIME: sets it, 0.5 is noon",
                               [](const engine::Words& words) -> std::string {
                                 auto* sun = engine::FindFirst<SunController>();
                                 if (!sun) return "none";

@@ -44,7 +44,7 @@ class SunController : public engine::Component,
 
   /// The time of day: 0 and 1 are midnight, 0.5 is noon.
   float currentTimeOfDay() const { return time_; }
-  void SetCurrentTimeOfDay(float part) override { time_ = part; }
+  void SetCurrentTimeOfDay(float time) override { time_ = time; }
   bool IsNight() const { return time_ > nightStartTime || time_ < dayStartTime; }
   /// Whether it is night in the loaded world. False if none is loaded.
   static bool IsNightNow();

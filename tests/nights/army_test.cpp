@@ -1,4 +1,4 @@
-// The game of two armies: its sides, the player's soldiers, and the waves against him.
+// Tests of the edition with two armies: its sides, the player's soldiers, and the enemy's waves.
 #include "combat/projectile.h"
 #include "combat/weapons/armed_player.h"
 #include "crafting/crafting_manager.h"
@@ -36,10 +36,10 @@ struct ArmyTest : Play::StoreTest {
     const Craftable* recruit = Crafting().GetCraftable(RecruitId);
     return recruit ? recruit->GetGraphic()->path : "none";
   }
-  static void GoOn() { Play::Pass(6); }
+  static void WaitForWorld() { Play::Pass(6); }
 };
 
-TEST_F(ArmyTest, AskForASideOnceInEachWorld) {
+TEST_F(ArmyTest, ThePlayerChoosesASideOnceInEachWorld) {
   EXPECT_EQ(Play::Do("screen"), "States.ChooseFactionState");
   EXPECT_EQ(RecipesOfTheSide(), 0);
   Join("westButton");
@@ -48,7 +48,7 @@ TEST_F(ArmyTest, AskForASideOnceInEachWorld) {
   const std::string home = Play::Worlds().GetCurrentWorld().uniqueId;
 
   Play::Worlds().ChangeWorld(Play::Worlds().AddNewUserWorld("Elsewhere"), true);
-  GoOn();
+  WaitForWorld();
   EXPECT_EQ(Play::Do("screen"), "States.ChooseFactionState") << "another world, another side";
   EXPECT_EQ(RecipesOfTheSide(), 0);
   Join("eastButton");
@@ -57,13 +57,13 @@ TEST_F(ArmyTest, AskForASideOnceInEachWorld) {
   EXPECT_EQ(Picture(), "mobs/icons/Soldier");
 
   Play::Worlds().ChangeWorld(home, true);
-  GoOn();
+  WaitForWorld();
   EXPECT_TRUE(States::IsPlaying());
   EXPECT_EQ(RecipesOfTheSide(), 1);
   EXPECT_EQ(Picture(), "mobs/icons/ShootingEnemy");
 
   Play::Worlds().BeginCurrentWorldAnew();
-  GoOn();
+  WaitForWorld();
   EXPECT_TRUE(States::IsPlaying()) << "he is still on it";
   EXPECT_EQ(Picture(), "mobs/icons/ShootingEnemy");
   const auto block = std::uint16_t(Crafting().GetCraftable(RecruitId)->blockId);
@@ -74,13 +74,13 @@ TEST_F(ArmyTest, AskForASideOnceInEachWorld) {
   EXPECT_FALSE(engine::Store::Has(home + ".faction"));
 }
 
-TEST_F(ArmyTest, RecruitsComeOutOfTheHandAndFromTheVillage) {
+TEST_F(ArmyTest, RecruitsComeFromTheInventoryAndFromTheVillage) {
   Join("eastButton");
   if (auto* tank = VehicleController::Driven()) tank->StopUsing();
   Play::Pass(1);
   const vec3 feet = Player::get()->Feet();
-  auto place = [&](int aside) {
-    const auto cell = Dunmarl::Engine::PositionToVoxelInfo(feet + vec3(aside, 3.5f, 0));
+  auto place = [&](int offset) {
+    const auto cell = Dunmarl::Engine::PositionToVoxelInfo(feet + vec3(offset, 3.5f, 0));
     return Dunmarl::Voxel::PlaceBlock(cell,
                                       std::uint16_t(Crafting().GetCraftable(RecruitId)->blockId));
   };
@@ -96,7 +96,7 @@ TEST_F(ArmyTest, RecruitsComeOutOfTheHandAndFromTheVillage) {
   engine::Ref<Mob> somebody = person;
   for (int i = 0; i < 5 && somebody; ++i) {
     somebody->Owner().Get<Pettable>()->Tame();
-    EXPECT_TRUE(somebody->Owner().Find("orders")) << "in place of hearts";
+    EXPECT_TRUE(somebody->Owner().Find("orders")) << "shown instead of hearts";
     Play::Pass(0.3);
   }
   EXPECT_FALSE(somebody);
@@ -106,25 +106,25 @@ TEST_F(ArmyTest, RecruitsComeOutOfTheHandAndFromTheVillage) {
     EXPECT_TRUE(place(1));
     Play::Pass(0.3);
   }
-  EXPECT_FALSE(place(1)) << "enough of them";
+  EXPECT_FALSE(place(1)) << "the squad is full";
   Play::Pass(0.3);
   EXPECT_EQ(int(engine::FindAll<Soldier>().size()), Army().mostRecruits);
 }
 
-TEST_F(ArmyTest, HisSoldiersWearHisColours) {
+TEST_F(ArmyTest, SoldiersAndTanksHaveTheColoursOfTheirSide) {
   auto helmet = [](const Mob& soldier) {
     return soldier.Owner().Find("helmet")->Get<engine::Model>()->mesh->path;
   };
-  auto come = [](const char* kind) {
+  auto spawn = [](const char* kind) {
     Mob* mob = MobsManager::get()->Spawn({.kind = MobsContainer::GetMobByName(kind),
                                           .position = Player::get()->Feet() + 3.0f * engine::Up});
     Play::Pass(0.1);
     return mob;
   };
   Join("westButton");
-  EXPECT_EQ(helmet(*come("Soldier")), "mobs/army/other-helmet");
-  EXPECT_EQ(helmet(*come("ShootingEnemy")), "mobs/army/helmet");
-  const auto hull = come("EnemyTank")->Owner().GetInChildren<engine::Model>()->mesh;
+  EXPECT_EQ(helmet(*spawn("Soldier")), "mobs/army/other-helmet");
+  EXPECT_EQ(helmet(*spawn("ShootingEnemy")), "mobs/army/helmet");
+  const auto hull = spawn("EnemyTank")->Owner().GetInChildren<engine::Model>()->mesh;
   const auto original = engine::Load<engine::Mesh>("mobs/EnemyTank/hull");
   ASSERT_EQ(hull->vertices.size(), original->vertices.size());
   EXPECT_FALSE(hull->vertices[0].color == original->vertices[0].color) << "their tanks, too";
@@ -133,7 +133,7 @@ TEST_F(ArmyTest, HisSoldiersWearHisColours) {
                engine::Load<engine::Mesh>("vehicles/Tank/hull")->vertices[0].color);
 }
 
-TEST_F(ArmyTest, GivesTheTankBackToWhoFightsOnceMore) {
+TEST_F(ArmyTest, ALostTankIsRestoredWhenTheNightIsRetried) {
   Join("eastButton");
   auto& sun = *engine::FindFirst<SunController>();
   sun.SetCurrentTimeOfDay(sun.nightStartTime + 0.001f);
@@ -160,7 +160,7 @@ TEST_F(ArmyTest, GivesTheTankBackToWhoFightsOnceMore) {
   EXPECT_TRUE(VehicleController::Driven()) << "day 1 begins in a tank";
 }
 
-TEST_F(ArmyTest, CanFightByDayOrAllTheTime) {
+TEST_F(ArmyTest, FightsCanBeByDayOrByDayAndNight) {
   Join("eastButton");
   auto& sun = *engine::FindFirst<SunController>();
   const auto enemies = [] {
@@ -187,12 +187,12 @@ TEST_F(ArmyTest, CanFightByDayOrAllTheTime) {
   EXPECT_EQ(Army().nights(), 1) << "and it is always the same wave";
 }
 
-TEST_F(ArmyTest, NoEmplacementHidesForEver) {
+TEST_F(ArmyTest, AGunThatCantSeeThePlayerMovesElsewhere) {
   Join("eastButton");
   if (auto* tank = VehicleController::Driven()) tank->StopUsing();
-  Player::get()->SetDown({-17, 17, 78}, 270);  // with open ground behind him
+  Player::get()->SetDown({-17, 17, 78}, 270);  // with open ground behind the player
   const vec3 den = glm::round(Player::get()->Feet() + vec3(0, 6, -16));
-  for (int x = -2; x <= 2; ++x)  // nothing is seen from in there
+  for (int x = -2; x <= 2; ++x)  // a closed box, from which the gun can't see the player
     for (int y = -1; y <= 3; ++y)
       for (int z = -2; z <= 2; ++z)
         if (std::abs(x) == 2 || std::abs(z) == 2 || y == -1 || y == 3)
@@ -204,15 +204,14 @@ TEST_F(ArmyTest, NoEmplacementHidesForEver) {
   auto isAtHome = [&] { return glm::distance(gun->groundPosition(), den) < 3; };
   Play::Pass(5);
   ASSERT_TRUE(gun);
-  EXPECT_TRUE(isAtHome()) << "it is patient";
+  EXPECT_TRUE(isAtHome()) << "it doesn't move at once";
   Play::Pass(40);
   ASSERT_TRUE(gun);
   EXPECT_FALSE(isAtHome());
 }
 
-/// The player stands where he is, and shoots at whoever he sees.
-/// Whoever stands still on his own feet for long is hit; what he built isn't.
-TEST_F(ArmyTest, BombsHurtAndDigNothing) {
+/// At night, bombs also fall on a player who stays on foot.
+TEST_F(ArmyTest, BombsHurtThePlayerButDestroyNoBlocks) {
   Join("westButton");
   if (auto* tank = VehicleController::Driven()) tank->StopUsing();
   Play::Pass(1);
@@ -240,43 +239,44 @@ TEST_F(ArmyTest, BombsHurtAndDigNothing) {
   EXPECT_TRUE(falls()) << "he stands there on foot since nightfall";
 }
 
+/// The player stands still and shoots at the nearest enemy.
 TEST_F(ArmyTest, WavesGrowAndCanBeBeaten) {
   Join("eastButton");
   if (auto* tank = VehicleController::Driven()) tank->StopUsing();
   Player::get()->Owner().Get<Health>()->invulnerability = true;
   auto& sun = *engine::FindFirst<SunController>();
   auto* look = Player::get()->Owner().GetInChildren<GameUI::MouseLookController>();
-  std::vector<std::size_t> met;
+  std::vector<std::size_t> waveSizes;
   for (int wave = 0; wave < 3; ++wave) {
     sun.SetCurrentTimeOfDay(sun.nightStartTime - 0.001f);
     std::vector<engine::Ref<Mob>> enemies;
     int seconds = 0;
     for (; seconds < 400 && Army().nights() == wave; ++seconds) {
       engine::Ref<Mob> nearest;
-      auto away = [](const Mob& mob) {
+      auto distance = [](const Mob& mob) {
         return glm::distance(mob.groundPosition(), Player::get()->Feet());
       };
       for (const auto& mob : MobsManager::get()->spawnedMobs()) {
         if (!Combat::IsEnemy(mob->Owner())) continue;
         if (std::ranges::find(enemies, mob) == enemies.end()) enemies.push_back(mob);
         if (mob->Owner().Get<Health>()->IsDead()) continue;
-        if (!nearest || away(*mob) < away(*nearest)) nearest = mob;
+        if (!nearest || distance(*mob) < distance(*nearest)) nearest = mob;
       }
       for (int i = 0; i < 3 && nearest; ++i) {
         const Aim aim = Aim::OfPlayer();
         const vec3 middle = nearest->groundPosition() + engine::Up * (nearest->Height() / 2);
-        const vec3 wanted = engine::ToEuler(engine::LookRotation(middle - aim.from)),
+        const vec3 target = engine::ToEuler(engine::LookRotation(middle - aim.from)),
                    now = engine::ToEuler(engine::LookRotation(aim.direction));
         look->Turn(
-            {std::remainder(wanted.y - now.y, 360.0f), std::remainder(now.x - wanted.x, 360.0f)});
+            {std::remainder(target.y - now.y, 360.0f), std::remainder(now.x - target.x, 360.0f)});
         Play::Pass(0.1);
       }
       Play::Do("hold MouseLeft 0.4");
       Play::Pass(0.3);
     }
     EXPECT_EQ(Army().nights(), wave + 1);
-    met.push_back(enemies.size());
+    waveSizes.push_back(enemies.size());
   }
-  EXPECT_EQ(met, (std::vector<std::size_t>{3, 6, 7}));
+  EXPECT_EQ(waveSizes, (std::vector<std::size_t>{3, 6, 7}));
 }
 }  // namespace

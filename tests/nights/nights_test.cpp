@@ -1,4 +1,4 @@
-// The game with monsters at night, from dusk to dawn and through the player's deaths.
+// Tests of the edition with monsters at night: its nights, its days and the player's deaths.
 #include <set>
 
 #include "combat/weapons/armed_player.h"
@@ -25,15 +25,15 @@ namespace {
 using engine::vec3;
 using Gameplay::SurvivalManager, Gameplay::Turn;
 
-TEST(Waves, GoInARingAndNeverEnd) {
+TEST(Waves, TheLastWavesRepeatForever) {
   const struct {
     int night, waves, initial, wave, loop;
   } cases[] = {{0, 5, 2, 0, 0}, {4, 5, 2, 4, 0}, {5, 5, 2, 2, 1}, {7, 5, 2, 4, 1}, {8, 5, 2, 2, 2},
                {3, 1, 0, 0, 3}, {9, 2, 2, 1, 8}, {2, 1, 5, 0, 2}, {1, 0, 0, 0, 1}};
-  for (const auto& each : cases) {
-    const Turn turn = Turn::Of(each.night, each.waves, each.initial);
-    EXPECT_EQ(turn.wave, each.wave) << "night " << each.night << " of " << each.waves;
-    EXPECT_EQ(turn.loop, each.loop) << "night " << each.night << " of " << each.waves;
+  for (const auto& test : cases) {
+    const Turn turn = Turn::Of(test.night, test.waves, test.initial);
+    EXPECT_EQ(turn.wave, test.wave) << "night " << test.night << " of " << test.waves;
+    EXPECT_EQ(turn.loop, test.loop) << "night " << test.night << " of " << test.waves;
   }
 }
 
@@ -52,12 +52,12 @@ struct Nights : Play::StoreTest {
       return Combat::IsEnemy(mob->Owner());
     }));
   }
-  /// A line of the last mission.
-  static std::string Told(int line) {
+  /// Returns a line of the banner with the last mission; empty if there is none.
+  static std::string MissionText(int line) {
     const engine::Object* mission = engine::FindObject("mission");
     return mission ? mission->Child(line).GetInChildren<engine::Text>()->text : "";
   }
-  /// Nobody but the test hurts the player.
+  /// Kills the player, and declines the offer to get up on the spot.
   static void DieAndGiveUp() {
     Hp().invulnerability = false;
     Hp().SetHp(0);
@@ -70,8 +70,8 @@ struct Nights : Play::StoreTest {
   }
 };
 
-/// Nobody flies, and nobody collects fish: such a wish would stay for ever.
-TEST_F(Nights, LeaveNoWishThatCantComeTrue) {
+/// The player can't fly or collect fish in this edition, so no quest may ask for that.
+TEST_F(Nights, QuestsAskOnlyForWhatThePlayerCanDo) {
   const auto& kinds = Play::Manager::Get<QuestManager>().worldsQuests.rules.kinds;
   EXPECT_GT(kinds.size(), 10u);
   for (const QuestKind& kind : kinds) {
@@ -81,24 +81,24 @@ TEST_F(Nights, LeaveNoWishThatCantComeTrue) {
         << name;
   }
   static constexpr int Bow = 336;
-  auto isWished = [] {
+  auto isWanted = [] {
     return std::ranges::count(QuestTargets::InReach(ParameterType::Craftable), Bow) > 0;
   };
-  EXPECT_TRUE(isWished());
+  EXPECT_TRUE(isWanted());
   PlayerData::get().playerItems.AddCraftable(Bow, 1);
-  EXPECT_FALSE(isWished()) << "he needs no second one";
+  EXPECT_FALSE(isWanted()) << "the player needs no second bow";
 }
 
-TEST_F(Nights, ComeWithMonstersAndEndWithThem) {
+TEST_F(Nights, MonstersComeAtDuskAndDisappearAtDawn) {
   Hp().invulnerability = true;
-  Manager().patience = 0;  // no blow tells on him
+  Manager().patience = 0;  // an invulnerable player would look like one who hides
   EXPECT_EQ(ArmedPlayer::get()->weapon(), nullptr);
   PassUntil(Sun().nightStartTime);
   ASSERT_TRUE(Manager().nightActivated());
   EXPECT_NE(ArmedPlayer::get()->weapon(), nullptr);
-  const std::string mission = Told(1);
+  const std::string mission = MissionText(1);
   EXPECT_TRUE(mission.starts_with('"') && mission.ends_with('"')) << mission;
-  EXPECT_NE(Told(2), "");
+  EXPECT_NE(MissionText(2), "");
   int most = 0;
   for (int i = 0; i < 140; ++i) {
     Play::Pass(1);
@@ -107,7 +107,7 @@ TEST_F(Nights, ComeWithMonstersAndEndWithThem) {
   EXPECT_LE(most, 3);
   EXPECT_GE(most, 2) << "one may have fallen into the lake before the last one came";
   PassUntil(Sun().dayStartTime);
-  EXPECT_NE(Told(1), mission);
+  EXPECT_NE(MissionText(1), mission);
   Play::Pass(4);
   EXPECT_FALSE(Manager().nightActivated());
   EXPECT_EQ(ArmedPlayer::get()->weapon(), nullptr);
@@ -115,14 +115,14 @@ TEST_F(Nights, ComeWithMonstersAndEndWithThem) {
   EXPECT_EQ(Manager().nights(), 1);
 }
 
-/// Its water has room for many a way, and all of them are deeper than the land around it.
-TEST_F(Nights, ComeToWhoBathes) {
+/// The player is in a lake that is deeper than the ground around it.
+TEST_F(Nights, MonstersReachAPlayerInTheWater) {
   Hp().invulnerability = true;
   const vec3 feet = glm::round(Player::get()->Feet());
-  constexpr int Water = 12, Wide = 9, Deep = 7;
-  for (int x = -Wide; x <= Wide; ++x)
-    for (int z = -Wide; z <= Wide; ++z)
-      for (int y = -Deep; y < 6; ++y)
+  constexpr int Water = 12, HalfWidth = 9, Depth = 7;
+  for (int x = -HalfWidth; x <= HalfWidth; ++x)
+    for (int z = -HalfWidth; z <= HalfWidth; ++z)
+      for (int y = -Depth; y < 6; ++y)
         Play::Put(int(feet.x) + x, int(feet.y) + y, int(feet.z) + z, y < 0 ? Water : 0);
   PassUntil(Sun().nightStartTime);
   int most = 0;
@@ -133,7 +133,7 @@ TEST_F(Nights, ComeToWhoBathes) {
   EXPECT_EQ(most, 1);
 }
 
-TEST_F(Nights, PassQuicklyWhenNobodyIsLeft) {
+TEST_F(Nights, TimePassesQuicklyOnceAllMonstersAreBeaten) {
   Hp().invulnerability = true;
   PassUntil(Sun().nightStartTime);
   int seconds = 0, beaten = 0;
@@ -146,27 +146,28 @@ TEST_F(Nights, PassQuicklyWhenNobodyIsLeft) {
       }
     Play::Pass(1);
   }
-  EXPECT_EQ(beaten, 3) << "all of them come first";
-  EXPECT_LT(seconds, 90) << "and don't let him stand in the dark";
+  EXPECT_EQ(beaten, 3) << "the whole wave must have spawned";
+  EXPECT_LT(seconds, 90) << "the rest of the night is shortened";
   EXPECT_EQ(Manager().nights(), 1);
   EXPECT_EQ(Sun().timeMultiplier, 1);
 }
 
-TEST_F(Nights, EndEarlyForWhoDoesNothing) {
+TEST_F(Nights, MonstersKillAPlayerWhoDoesNothing) {
   PassUntil(Sun().nightStartTime);
   for (int i = 0; i < 230 && States::IsPlaying(); ++i) Play::Pass(1);
   EXPECT_FALSE(States::IsPlaying()) << Play::Do("creatures Zombie") << " is the nearest to "
                                     << Play::Do("object Player position");
 }
 
-/// Four walls and a roof, and nothing else done all night.
-TEST_F(Nights, LeaveWhoBuiltAHouseInPeace) {
+/// The player builds a closed house, and does nothing else all night.
+TEST_F(Nights, MonstersCantHurtAPlayerInAClosedHouse) {
   const vec3 middle = glm::round(Player::get()->Feet() + engine::Up * 0.5f);
-  constexpr int Dirt = 1, Half = 2, Height = 4;
-  for (int x = -Half; x <= Half; ++x)
-    for (int z = -Half; z <= Half; ++z)
+  constexpr int Dirt = 1, HalfWidth = 2, Height = 4;
+  for (int x = -HalfWidth; x <= HalfWidth; ++x)
+    for (int z = -HalfWidth; z <= HalfWidth; ++z)
       for (int y = -1; y < Height; ++y) {
-        const bool isWall = std::abs(x) == Half || std::abs(z) == Half || y < 0 || y == Height - 1;
+        const bool isWall =
+            std::abs(x) == HalfWidth || std::abs(z) == HalfWidth || y < 0 || y == Height - 1;
         Play::Put(int(middle.x) + x, int(middle.y) + y, int(middle.z) + z, isWall ? Dirt : 0);
       }
   Player::get()->SetDown(middle - engine::Up * 0.5f);
@@ -182,16 +183,16 @@ TEST_F(Nights, LeaveWhoBuiltAHouseInPeace) {
   EXPECT_EQ(Hp().hp(), Hp().maxHp);
 }
 
-/// Far below the ground nobody finds him.
-TEST_F(Nights, AreShortForWhoDugHimselfIn) {
+/// The player waits at the bottom of a shaft, which no monster can reach.
+TEST_F(Nights, TheNightIsShortForAPlayerWhoIsDugIn) {
   const vec3 feet = glm::round(Player::get()->Feet() + engine::Up * 0.5f);
-  constexpr int Stone = 5, Deep = 14;
+  constexpr int Stone = 5, Depth = 14;
   for (int x = -1; x <= 1; ++x)
     for (int z = -1; z <= 1; ++z)
-      for (int y = -Deep; y < 0; ++y)
+      for (int y = -Depth; y < 0; ++y)
         Play::Put(int(feet.x) + x, int(feet.y) + y, int(feet.z) + z,
-                  x || z || y == -Deep ? Stone : 0);
-  Player::get()->SetDown(feet - engine::Up * (Deep - 0.5f));
+                  x || z || y == -Depth ? Stone : 0);
+  Player::get()->SetDown(feet - engine::Up * (Depth - 0.5f));
   PassUntil(Sun().nightStartTime);
   int seconds = 0;
   for (; seconds < 300 && Manager().nightActivated() && States::IsPlaying(); ++seconds)
@@ -201,7 +202,7 @@ TEST_F(Nights, AreShortForWhoDugHimselfIn) {
   EXPECT_EQ(Hp().hp(), Hp().maxHp);
 }
 
-TEST_F(Nights, GoOnAfterADeathAsThePlayerChooses) {
+TEST_F(Nights, AfterDeathThePlayerCanRetryGiveUpOrRestart) {
   const vec3 home = Player::get()->Feet();
   const int x = int(home.x) + 2, y = int(home.y) + 5, z = int(home.z);
   Play::Put(x, y, z, 5);
@@ -257,21 +258,21 @@ TEST_F(Nights, GoOnAfterADeathAsThePlayerChooses) {
   EXPECT_EQ(Play::Cell(x, y, z), 0);
 }
 
-TEST_F(Nights, TryAgainNeverPutsThePlayerOntoTheRoof) {
+TEST_F(Nights, RetryingNeverPutsThePlayerOntoTheRoof) {
   const vec3 home = Player::get()->Feet();
   const int x = int(std::round(home.x)), y = int(std::round(home.y + 0.5f)),
             z = int(std::round(home.z));
   for (int i = 0; i < 9; ++i) Play::Put(x + i % 3 - 1, y + 2, z + i / 3 - 1, 5);
   PassUntil(Sun().nightStartTime);
   for (int night = 0; night < 5; ++night) {
-    Player::get()->Push({6, 3, 0});  // the blow that kills him
+    Player::get()->Push({6, 3, 0});  // the push of the hit that kills the player
     DieAndGiveUp();
     Press("loadLastSaveButton");
     EXPECT_LT(glm::distance(Player::get()->Feet(), home), 0.3f) << night;
   }
 }
 
-TEST_F(Nights, GiveBackTheEquipmentOfDuskOnceAndOnlyOnce) {
+TEST_F(Nights, RetryingRestoresTheEquipmentOfDuskOnlyOnce) {
   constexpr int VestId = 390, Thrower = 6;
   auto putOnVest = [] {
     CraftingCatalogue::get().GetCraftable(VestId)->CustomItem()->OnUseAction(VestId);
@@ -310,7 +311,7 @@ TEST_F(Nights, GiveBackTheEquipmentOfDuskOnceAndOnlyOnce) {
   }
 }
 
-TEST_F(Nights, SayWhatThePlayerDiedOf) {
+TEST_F(Nights, TheGameOverScreenNamesTheCauseOfDeath) {
   auto shown = [](const char* name) { return engine::FindObject(name)->Get<engine::Text>()->text; };
   WorldPlayerPrefs::get().SetFloat("global.survivedTime", 1.1f);
   Hp().OnHit(100, {}, 1, DamageCause::Hunger);
@@ -319,15 +320,15 @@ TEST_F(Nights, SayWhatThePlayerDiedOf) {
   EXPECT_EQ(shown("survived"), "你坚持了1天2小时。");
   Press("loadLastSaveButton");
   PassUntil(Sun().nightStartTime);
-  ASSERT_NE(Told(0), "");
+  ASSERT_NE(MissionText(0), "");
   Hp().OnHit(100);
   Play::Pass(0.3);
-  EXPECT_EQ(Told(0), "") << "the mission's banner belongs to the play screen";
+  EXPECT_EQ(MissionText(0), "") << "the mission's banner belongs to the play screen";
   Press("leftButton");
   EXPECT_EQ(shown("causeOfDeath"), "你被怪物杀死了");
 }
 
-TEST_F(Nights, NameAPlaneCrashAsTheCauseOfDeath) {
+TEST_F(Nights, APlaneCrashIsNamedAsTheCauseOfDeath) {
   Play::Do("drive vehicles/DartPlane/DartPlane");
   Play::Pass(1);
   ASSERT_TRUE(VehicleController::Driven());
@@ -339,7 +340,7 @@ TEST_F(Nights, NameAPlaneCrashAsTheCauseOfDeath) {
   EXPECT_EQ(cause->Get<engine::Text>()->text, "你在坠毁中死去了");
 }
 
-TEST_F(Nights, CanSpawnMonstersOnlyInFrontOfThePlayer) {
+TEST_F(Nights, MonstersCanBeSpawnedOnlyInFrontOfThePlayer) {
   Play::Enter(Play::Worlds().AddNewUserWorld("Plain", "flat"));
   Play::Pass(3);
   Hp().invulnerability = true;
@@ -359,7 +360,7 @@ TEST_F(Nights, CanSpawnMonstersOnlyInFrontOfThePlayer) {
   EXPECT_EQ(spawned.size(), 8u);
 }
 
-TEST_F(Nights, HurtNobodyBehindAnotherScreen) {
+TEST_F(Nights, ThePlayerIsSafeWhileAnotherScreenIsOpen) {
   Play::Pass(3);
   ASSERT_EQ(Play::Do("meet potter"), "");
   Play::Pass(1);
@@ -370,12 +371,13 @@ TEST_F(Nights, HurtNobodyBehindAnotherScreen) {
   const vec3 beside = Player::get()->Feet() + vec3(1, 0.5f, 0);
   Play::Do(engine::Join("creature Zombie ", beside.x, " ", beside.y, " ", beside.z));
   Play::Pass(6);
-  Combat::Strike(Player::get()->Owner(), 1, engine::Forward);  // a shell that was under way
+  Combat::Strike(Player::get()->Owner(), 1,
+                 engine::Forward);  // a shell that was fired before the screen opened
   EXPECT_EQ(Hp().hp(), Hp().maxHp);
-  EXPECT_EQ(Sun().currentTimeOfDay(), timeOfDay) << "nobody talks the night away";
+  EXPECT_EQ(Sun().currentTimeOfDay(), timeOfDay) << "time stops during a conversation";
 }
 
-TEST_F(Nights, HaveFoodOnFlatLand) {
+TEST_F(Nights, BerriesAppearOnFlatLandAndAHungryPlayerEatsFish) {
   constexpr int Berries = 201, Fish = 58;
   Play::Enter(Play::Worlds().AddNewUserWorld("Plain", "flat"));
   Play::Pass(30);
@@ -390,8 +392,8 @@ TEST_F(Nights, HaveFoodOnFlatLand) {
   EXPECT_GT(Player::get()->Owner().Get<Hunger>()->feedLevel(), 75);
 }
 
-/// He closes the window in the middle of the night.
-TEST_F(Nights, BeginAnewWhereTheyWereBrokenOff) {
+/// The player leaves the world in the middle of the night.
+TEST_F(Nights, AnInterruptedNightStartsAgainAtDusk) {
   PassUntil(Sun().nightStartTime);
   PassUntil(Sun().dayStartTime);
   PassUntil(0.1f);
@@ -409,7 +411,7 @@ TEST_F(Nights, BeginAnewWhereTheyWereBrokenOff) {
   EXPECT_LT(Manager().PhaseProgress(), 0.05f);
 }
 
-TEST_F(Nights, BreakWhatThePlayerHidesIn) {
+TEST_F(Nights, MonstersDamageTheVehicleAroundThePlayer) {
   ASSERT_EQ(Play::Do("drive vehicles/Tank/Tank"), "");
   const vec3 beside = Player::get()->Feet() + vec3(4, 1, 0);
   Play::Do(engine::Join("creature Zombie ", beside.x, " ", beside.y, " ", beside.z));
@@ -420,7 +422,7 @@ TEST_F(Nights, BreakWhatThePlayerHidesIn) {
   EXPECT_EQ(Hp().hp(), Hp().maxHp);
 }
 
-TEST_F(Nights, HurtARiderAndNotHisHorse) {
+TEST_F(Nights, MonstersHurtARiderButNotTheHorse) {
   const vec3 here = Player::get()->Feet() + engine::Up;
   Play::Do(engine::Join("creature Horse ", here.x + 1, " ", here.y, " ", here.z));
   Play::Pass(0.2);
@@ -434,7 +436,7 @@ TEST_F(Nights, HurtARiderAndNotHisHorse) {
   EXPECT_EQ(horse.Get<Health>()->hp(), horse.Get<Health>()->maxHp);
 }
 
-TEST_F(Nights, ABerryBushIsFood) {
+TEST_F(Nights, ABerryBushDropsBerries) {
   Play::Do("go 0 80 0");
   Play::Put(5, 75, 0, 164);
   Play::Do("dig 5 75 0");
@@ -443,7 +445,7 @@ TEST_F(Nights, ABerryBushIsFood) {
   EXPECT_EQ(berries[0]->id, 201);
 }
 
-TEST_F(Nights, FeedWhoStarvedAndTriesAgain) {
+TEST_F(Nights, APlayerWhoStarvedIsRevivedWithFood) {
   auto& hunger = *Player::get()->Owner().Get<Hunger>();
   PassUntil(Sun().nightStartTime);
   hunger.lossPerSecond = 1000;
@@ -458,7 +460,7 @@ TEST_F(Nights, FeedWhoStarvedAndTriesAgain) {
   EXPECT_GE(hunger.feedLevel(), Hunger::maxFeed / 2);
 }
 
-TEST_F(Nights, LetNobodyHideForEver) {
+TEST_F(Nights, AStarvingPlayerLosesHealth) {
   auto& hunger = *Player::get()->Owner().Get<Hunger>();
   hunger.lossPerSecond = 50;
   Play::Pass(3);

@@ -1,4 +1,4 @@
-// The game with pirates: ships, and who sails them.
+// Tests of the edition with pirates: their ships, and the player's ship.
 #include "combat/weapons/weapon.h"
 #include "mobs/pirates/ship_enemy.h"
 #include "nights/pirateship_manager.h"
@@ -13,7 +13,7 @@
 namespace {
 using engine::vec3;
 
-/// In a ship on the open sea before the shore where the player begins.
+/// The player is in a frigate on the open sea, near the shore of the spawn point.
 struct Pirates : Play::StoreTest {
   Pirates() {
     Play::Start("pirates");
@@ -24,15 +24,15 @@ struct Pirates : Play::StoreTest {
     Play::Pass(1);
   }
   static Health& Hull() { return *VehicleController::Driven()->Owner().Get<Health>(); }
-  static ShipEnemy* Let(const std::string& kind, vec3 place) {
-    Play::Do(engine::Join("creature ", kind, " ", place.x, " ", place.y, " ", place.z));
+  static ShipEnemy* Spawn(const std::string& kind, vec3 position) {
+    Play::Do(engine::Join("creature ", kind, " ", position.x, " ", position.y, " ", position.z));
     Play::Pass(0.1);
     return engine::FindFirst<ShipEnemy>();
   }
 };
 
-TEST_F(Pirates, CircleAroundWhomTheyShootAt) {
-  const ShipEnemy* ship = Let("PirateSloop", {30, 11.5f, 62});
+TEST_F(Pirates, PiratesCircleAroundTheirTarget) {
+  const ShipEnemy* ship = Spawn("PirateSloop", {30, 11.5f, 62});
   ASSERT_TRUE(ship);
   float turned = 0;
   vec3 before = ship->groundPosition();
@@ -40,41 +40,41 @@ TEST_F(Pirates, CircleAroundWhomTheyShootAt) {
     Play::Pass(1);
     const vec3 now = ship->groundPosition();
     if (i > 10) {
-      const float away = glm::distance(now, Player::get()->Feet());
-      EXPECT_LT(away, 1.2f * ship->shootRange);
-      EXPECT_GT(away, 0.5f * ship->shootRange);
+      const float distance = glm::distance(now, Player::get()->Feet());
+      EXPECT_LT(distance, 1.2f * ship->shootRange);
+      EXPECT_GT(distance, 0.5f * ship->shootRange);
     }
     turned += glm::distance(std::exchange(before, now), now);
   }
-  EXPECT_GT(turned, 60) << "who lies still is too easy to hit";
+  EXPECT_GT(turned, 60) << "a ship that lies still is too easy to hit";
   EXPECT_LT(Hull().hp(), Hull().maxHp);
-  EXPECT_GT(Hull().hp(), Hull().maxHp / 3) << "one of them doesn't sink a ship so soon";
+  EXPECT_GT(Hull().hp(), Hull().maxHp / 3) << "one pirate ship doesn't sink the player so soon";
 }
 
-/// Somebody who knows the keys, and no more: he shows the nearest pirate his side, looks at where
-/// that will be, and fires.
+/// Steers the player's ship by the keys, as a beginner would: it turns its side to the nearest
+/// pirate ship, aims at where that ship will be, and fires.
 struct Captain {
-  std::map<const ShipEnemy*, vec3> seen;
-  float aground = 0;  // seconds that he goes backwards
+  std::map<const ShipEnemy*, vec3> lastPositions;
+  float aground = 0;  // seconds that the ship still sails backwards after it ran aground
   vec3 home = VehicleController::Driven()->Owner().Position(), bay = home;
-  float inBay = 0;  // seconds that he hasn't got out of it
+  float inBay = 0;  // seconds that the ship has stayed near `bay`
 
   static const ShipEnemy* Nearest() {
     const ShipEnemy* nearest = nullptr;
-    auto away = [](const ShipEnemy& ship) {
+    auto distance = [](const ShipEnemy& ship) {
       return glm::distance(ship.groundPosition(), Player::get()->Feet());
     };
     for (const auto* ship : engine::FindAll<ShipEnemy>())
-      if (!nearest || away(*ship) < away(*nearest)) nearest = ship;
+      if (!nearest || distance(*ship) < distance(*nearest)) nearest = ship;
     return nearest;
   }
-  static void LookAt(vec3 place) {
+  static void LookAt(vec3 position) {
     auto* look = Player::get()->Owner().GetInChildren<GameUI::MouseLookController>();
     const Aim aim = Aim::OfPlayer();
-    const vec3 wanted = engine::ToEuler(engine::LookRotation(place - aim.from)),
+    const vec3 target = engine::ToEuler(engine::LookRotation(position - aim.from)),
                now = engine::ToEuler(engine::LookRotation(aim.direction));
     look->Turn(
-        {std::remainder(wanted.y - now.y, 360.0f), std::remainder(now.x - wanted.x, 360.0f)});
+        {std::remainder(target.y - now.y, 360.0f), std::remainder(now.x - target.x, 360.0f)});
   }
   void Act() {
     constexpr float Step = 0.2f, ShellSpeed = 45;
@@ -84,46 +84,46 @@ struct Captain {
     const vec3 here = own->Owner().Position();
     inBay = glm::distance(here, bay) < 15 ? inBay + Step : 0;
     if (inBay == 0) bay = here;
-    if (inBay > 60) own->Owner().SetPosition(home);  // players know their way out
-    const vec3 at = pirate->groundPosition(), way = at - here;
-    const vec3 before = seen.contains(pirate) ? seen[pirate] : at;
-    seen[pirate] = at;
-    const float away = glm::length(way);
-    LookAt(at + (at - before) / Step * (away / ShellSpeed) + engine::Up * 0.8f);
-    const float ahead = glm::dot(engine::Normalized(way), own->Owner().Forward()),
-                right = glm::dot(engine::Normalized(way), own->Owner().Right());
+    if (inBay > 60) own->Owner().SetPosition(home);  // a player would find the way out of a bay
+    const vec3 at = pirate->groundPosition(), offset = at - here;
+    const vec3 before = lastPositions.contains(pirate) ? lastPositions[pirate] : at;
+    lastPositions[pirate] = at;
+    const float distance = glm::length(offset);
+    LookAt(at + (at - before) / Step * (distance / ShellSpeed) + engine::Up * 0.8f);
+    const float forward = glm::dot(engine::Normalized(offset), own->Owner().Forward()),
+                right = glm::dot(engine::Normalized(offset), own->Owner().Right());
     constexpr float Slow = 1, Backwards = 2.5f;
     aground -= Step;
     if (aground < -Backwards && glm::length(own->body().Velocity()) < Slow) aground = Backwards;
     std::string keys = aground > 0 ? "S" : "W";
-    if (away < 30) Play::Do("hold MouseLeft 0.05");
-    if (away > 26)
+    if (distance < 30) Play::Do("hold MouseLeft 0.05");
+    if (distance > 26)
       keys += right > 0.2f ? "+D" : right < -0.2f ? "+A" : "";
-    else if (std::abs(ahead) > 0.4f)
-      keys += (ahead > 0) == (right > 0) ? "+A" : "+D";
+    else if (std::abs(forward) > 0.4f)
+      keys += (forward > 0) == (right > 0) ? "+A" : "+D";
     Play::Do(engine::Join("hold ", keys, " ", Step));
   }
 };
 
-TEST_F(Pirates, ThreeWavesArePlayedToTheirEnd) {
-  constexpr float Longest = 400;  // seconds
+TEST_F(Pirates, ThreeRaidsCanBeBeaten) {
+  constexpr float MaxSeconds = 400;  // seconds
   auto& raids = Play::Manager::Get<Gameplay::SurvivalManager>();
   auto& sun = *engine::FindFirst<SunController>();
-  Hull().invulnerability = true;  // how well he sails isn't tested
+  Hull().invulnerability = true;  // the test shouldn't depend on how well the captain sails
   Captain captain;
   for (const int ships : {2, 3, 3}) {
     sun.SetCurrentTimeOfDay(0.4999f);
     Play::Pass(1);
     ASSERT_TRUE(raids.nightActivated());
     sun.timeMultiplier = 0;
-    std::vector<engine::Ref<const ShipEnemy>> came;
-    for (float passed = 0; passed < Longest && raids.nightActivated(); passed += 0.2f) {
+    std::vector<engine::Ref<const ShipEnemy>> spawned;
+    for (float passed = 0; passed < MaxSeconds && raids.nightActivated(); passed += 0.2f) {
       captain.Act();
       for (const auto* ship : engine::FindAll<ShipEnemy>())
-        if (std::ranges::find(came, ship, &engine::Ref<const ShipEnemy>::Get) == came.end())
-          came.emplace_back(*ship);
+        if (std::ranges::find(spawned, ship, &engine::Ref<const ShipEnemy>::Get) == spawned.end())
+          spawned.emplace_back(*ship);
     }
-    EXPECT_EQ(std::ssize(came), ships);
+    EXPECT_EQ(std::ssize(spawned), ships);
     EXPECT_FALSE(raids.nightActivated()) << "when all are beaten, there is peace";
     EXPECT_FALSE(engine::FindFirst<ShipEnemy>());
     sun.timeMultiplier = 1;
@@ -135,9 +135,9 @@ TEST_F(Pirates, ThreeWavesArePlayedToTheirEnd) {
   EXPECT_EQ(raids.nights(), 3);
 }
 
-/// Also by whoever looks at the water before them.
-TEST_F(Pirates, AreHitAtThirtyUnits) {
-  const ShipEnemy* ship = Let("PirateGalleon", {5, 11.5f, 20});
+/// The cannons also hit when the player aims at the water in front of the pirate ship.
+TEST_F(Pirates, CannonsHitAPirateShipAtThirtyUnits) {
+  const ShipEnemy* ship = Spawn("PirateGalleon", {5, 11.5f, 20});
   ASSERT_TRUE(ship);
   ship->Owner().Get<ShipMobNavigator>()->SetEnabled(false);
   const auto& own = VehicleController::Driven()->Owner();
@@ -157,69 +157,69 @@ TEST_F(Pirates, AreHitAtThirtyUnits) {
   }
 }
 
-TEST_F(Pirates, ShootAtWhoStaysOnLand) {
+TEST_F(Pirates, PiratesShootAtAPlayerOnLand) {
   VehicleController::Driven()->StopUsing();
   const vec3 beach{-21, 14, 78};
   Player::get()->SetDown(beach);
   GlobalSettings::SetMode(GlobalSettings::MovingMode::WALKING);
   Play::Pass(1);
-  ASSERT_TRUE(Let("PirateSloop", {10, 11.5f, 60}));
+  ASSERT_TRUE(Spawn("PirateSloop", {10, 11.5f, 60}));
   const Health& own = *Player::get()->Owner().Get<Health>();
   for (int i = 0; i < 60 && own.hp() == own.maxHp; ++i) Play::Pass(1);
   EXPECT_LT(own.hp(), own.maxHp);
 }
 
-TEST_F(Pirates, ShootAtWhoLostHisShip) {
+TEST_F(Pirates, PiratesShootAtASwimmingPlayer) {
   VehicleController* ship = VehicleController::Driven();
   ship->StopUsing();
   engine::Destroy(&ship->Owner());
   GlobalSettings::SetMode(GlobalSettings::MovingMode::WALKING);
   Player::get()->SetDown({5, 11, 55});
-  Play::Pass(9);  // until he has sunk as deep as one does
-  ASSERT_TRUE(Let("PirateSloop", {24, 11.5f, 55}));
+  Play::Pass(9);  // until the player has sunk to the depth at which he floats
+  ASSERT_TRUE(Spawn("PirateSloop", {24, 11.5f, 55}));
   const Health& own = *Player::get()->Owner().Get<Health>();
   for (int i = 0; i < 240 && own.hp() == own.maxHp; ++i) Play::Pass(1);
   EXPECT_LT(own.hp(), own.maxHp);
 }
 
-TEST_F(Pirates, FollowWhoFleesOverTheSea) {
+TEST_F(Pirates, PiratesFollowAFleeingShip) {
   const ShipEnemy* ship = nullptr;
-  for (int tries = 0; tries < 3 && !ship; ++tries) {  // rocks in its way may hold one up
+  for (int tries = 0; tries < 3 && !ship;
+       ++tries) {  // rocks may stop a pirate ship, so it gets three tries
     VehicleController::Driven()->Owner().SetPosition({25, 11.6f, 35});
     Play::Pass(2);
-    ASSERT_TRUE(Let("PirateGalleon", {28, 11.5f, 44}));
-    for (int i = 0; i < 35; ++i) {  // faster than it, and nowhere over land
+    ASSERT_TRUE(Spawn("PirateGalleon", {28, 11.5f, 44}));
+    for (int i = 0; i < 35; ++i) {  // the player's ship is faster, and stays over water
       VehicleController::Driven()->Owner().SetPosition({25 - 2.8f * float(i), 11.6f, 35});
       Play::Pass(0.3);
     }
     ship = engine::FindFirst<ShipEnemy>();
   }
-  ASSERT_TRUE(ship) << "it didn't go with its land";
+  ASSERT_TRUE(ship) << "it was unloaded with its chunk";
   EXPECT_LT(glm::distance(ship->groundPosition(), Player::get()->Feet()), 52);
 }
 
-TEST_F(Pirates, MissWhoKeepsMoving) {
+TEST_F(Pirates, PiratesHitAMovingShipLessOften) {
   auto lost = [](bool moves) {
     Hull().SetHp(Hull().maxHp);
     auto& own = VehicleController::Driven()->Owner();
     const float before = Hull().hp();
-    for (int i = 0; i < 400; ++i) {  // round and round, at full speed
+    for (int i = 0; i < 400; ++i) {  // in circles at full speed, if `moves` is true
       const float angle = moves ? 0.8f * 0.1f * float(i) : 0;
       own.SetPosition(vec3(0, 11.6f, 40) + 10.0f * vec3(std::sin(angle), 0, std::cos(angle)));
       Play::Pass(0.1);
     }
     return before - Hull().hp();
   };
-  ASSERT_TRUE(Let("PirateSloop", {20, 11.5f, 55}));
+  ASSERT_TRUE(Spawn("PirateSloop", {20, 11.5f, 55}));
   const float still = lost(false), moving = lost(true);
   EXPECT_GT(still, 6);
   EXPECT_LT(moving, still / 2);
 }
 
-/// What floats after a fight is hauled in from the ship.
-TEST_F(Pirates, TurnTheirSideToThePlayerWhereTheyLie) {
+TEST_F(Pirates, APirateShipTurnsItsSideToThePlayer) {
   using namespace Common::BehaviourTrees;
-  ShipEnemy& ship = *Let("PirateSloop", Player::get()->Feet() + vec3(0, 0, 18));
+  ShipEnemy& ship = *Spawn("PirateSloop", Player::get()->Feet() + vec3(0, 0, 18));
   ship.DisableBehaviourTree(100);
   ship.Owner().SetAngles({0, 180, 0});
   AimAtTargetNode aim(ship, 5);
@@ -233,16 +233,17 @@ TEST_F(Pirates, TurnTheirSideToThePlayerWhereTheyLie) {
   EXPECT_GT(std::abs(ship.Owner().Right().z), 0.9f);
 }
 
-TEST_F(Pirates, LeaveTheirCargo) {
+/// The player's ship collects the cargo by sailing over it.
+TEST_F(Pirates, ASunkPirateShipLeavesItsCargo) {
   constexpr int Wood = 8;
   const PlayerItems& bag = PlayerData::get().playerItems;
   const int before = bag.GetResourcesCount(Wood);
-  ShipEnemy* ship = Let("PirateSloop", {11, 11.5f, 50});
+  ShipEnemy* ship = Spawn("PirateSloop", {11, 11.5f, 50});
   ASSERT_TRUE(ship);
   Hull().SetHp(10);
   ship->Owner().Get<Health>()->SetHp(0);
   Play::Pass(3);
-  EXPECT_GT(Hull().hp(), 10) << "a part of it mends the one who sank it";
+  EXPECT_GT(Hull().hp(), 10) << "sinking a ship repairs the player's ship";
   EXPECT_FALSE(engine::FindFirst<ShipEnemy>());
   for (int i = 0; i < 4; ++i) {
     VehicleController::Driven()->Owner().SetPosition({8 + 2.0f * float(i), 11.6f, 50});
@@ -258,7 +259,7 @@ struct Harbour : Play::StoreTest {
   static std::vector<Ship*> Ships() { return engine::FindAll<Ship>(); }
 };
 
-TEST_F(Harbour, HasOneShipWhichKeepsItsHitPoints) {
+TEST_F(Harbour, ThePlayerHasOneShipWhichKeepsItsHitPoints) {
   Play::Pass(4);
   ASSERT_EQ(Ships().size(), 1u);
   EXPECT_EQ(Count(), 1);
@@ -283,7 +284,7 @@ TEST_F(Harbour, HasOneShipWhichKeepsItsHitPoints) {
   EXPECT_EQ(Play::Do("screen"), "States.GameOverState") << "the player was aboard";
 }
 
-TEST_F(Harbour, GivesTheShipBackToWhoFightsOnceMore) {
+TEST_F(Harbour, ALostShipIsRestoredWhenTheRaidIsRetried) {
   Play::Pass(4);
   ASSERT_EQ(Ships().size(), 1u);
   Ships()[0]->Owner().Get<Health>()->SetHp(17);
