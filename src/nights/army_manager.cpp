@@ -169,10 +169,10 @@ PlayerDeath::Message ArmyManager::KilledMessage() const {
   return {"gameover.died.army", "The other army killed you"};
 }
 
-void ArmyManager::BeginAtDayOne() {
+void ArmyManager::RestartAtDayOne() {
   garage_.Save({});
   hasBegun_.Save(false);
-  SurvivalManager::BeginAtDayOne();
+  SurvivalManager::RestartAtDayOne();
 }
 
 void ArmyManager::StartNight() {

@@ -49,7 +49,7 @@ class ArmyManager : public SurvivalManager, public Factions {
  protected:
   GlobalSettings::TimeOfDay SurvivalTimeOfDay() const override;
   PlayerDeath::Message KilledMessage() const override;
-  void BeginAtDayOne() override;
+  void RestartAtDayOne() override;
   void StartNight() override;
   void StartDay() override;
   bool IsWaveBeaten() const override;

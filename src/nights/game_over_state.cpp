@@ -83,12 +83,12 @@ void GameOverState::ShowQuote() const {
 }
 
 void GameOverState::OnReturn() {
-  Manager::Get<SurvivalManager>().BeginAtDayOne();
+  Manager::Get<SurvivalManager>().RestartAtDayOne();
   Manager::Get<SavedWorldManager>().OnReturnToTitleScreen();
 }
 
 void GameOverState::OnLoadLastSave() {
-  Manager::Get<SurvivalManager>().BeginNightAnew();
+  Manager::Get<SurvivalManager>().RestartNight();
   Manager::Get<StateMachineManager>().PopState();
 }
 
@@ -101,7 +101,7 @@ void GameOverState::OnRestart() {
                   "This land will be as it was on the first day. All that you built here goes.");
   question->configureLeftButton = Popup::Button("internet.cancel", "Cancel");
   question->configureRightButton = Popup::DestructiveButton("gameover.restart", "Restart", [] {
-    Manager::Get<SavedWorldManager>().BeginCurrentWorldAnew();
+    Manager::Get<SavedWorldManager>().RestartCurrentWorld();
   });
   Manager::Get<StateMachineManager>().PushState<GenericPopupTitleState>(question);
 }

@@ -62,9 +62,9 @@ void PirateshipManager::OnFrame() {
 
 void PirateshipManager::OnWaveBeaten() { SetPeaceful(true); }
 
-void PirateshipManager::BeginAtDayOne() {
+void PirateshipManager::RestartAtDayOne() {
   harbour_.Save({});
-  SurvivalManager::BeginAtDayOne();
+  SurvivalManager::RestartAtDayOne();
 }
 
 void PirateshipManager::SetPeaceful(bool peaceful) {

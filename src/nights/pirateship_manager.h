@@ -15,7 +15,7 @@ class PirateshipManager : public SurvivalManager {
 
   std::string PhaseTitle() const override;
   std::string PhaseName() const override;
-  void BeginAtDayOne() override;
+  void RestartAtDayOne() override;
   void OnFrame() override;
 
  protected:

@@ -93,7 +93,7 @@ void SurvivalManager::EnterWorld(SunController& sun) {
   hasWarnedOfNight_ = false;
   noPopups_.Release();
   SurvivalProgress::RestoreClock(sun);
-  if (isTimeToFight()) BeginNightAnew();
+  if (isTimeToFight()) RestartNight();
 }
 
 void SurvivalManager::OnFrame() {
@@ -262,7 +262,7 @@ void SurvivalManager::OnItemUsedUp(int craftableId) {
   if (nightActivated_) checkpoint_.OnItemUsedUp(craftableId);
 }
 
-void SurvivalManager::BeginNightAnew() {
+void SurvivalManager::RestartNight() {
   DestroyEnemyMobs();
   PlayerDeath::Revive();
   if (!isTimeToFight()) return;
@@ -273,7 +273,7 @@ void SurvivalManager::BeginNightAnew() {
     SurvivalProgress::RewindClock(*sun, PhaseHours(*sun).begin);
 }
 
-void SurvivalManager::BeginAtDayOne() {
+void SurvivalManager::RestartAtDayOne() {
   DestroyEnemyMobs();
   PlayerDeath::Revive();
   checkpoint_.RestorePosition();

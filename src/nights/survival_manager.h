@@ -70,9 +70,9 @@ class SurvivalManager : public Common::Managers::Manager,
 
   /// "Try again": restarts the night at dusk, with the position and equipment that the player had
   /// when it began. By day it only revives the player.
-  void BeginNightAnew();
+  void RestartNight();
   /// "Give up": goes back to day 1 with a new player's equipment. What was built stays.
-  virtual void BeginAtDayOne();
+  virtual void RestartAtDayOne();
 
   void DestroyEnemyMobs();
 

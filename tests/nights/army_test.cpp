@@ -62,7 +62,7 @@ TEST_F(ArmyTest, ThePlayerChoosesASideOnceInEachWorld) {
   EXPECT_EQ(RecipesOfTheSide(), 1);
   EXPECT_EQ(Picture(), "mobs/icons/ShootingEnemy");
 
-  Play::Worlds().BeginCurrentWorldAnew();
+  Play::Worlds().RestartCurrentWorld();
   WaitForWorld();
   EXPECT_TRUE(States::IsPlaying()) << "he is still on it";
   EXPECT_EQ(Picture(), "mobs/icons/ShootingEnemy");
@@ -142,20 +142,20 @@ TEST_F(ArmyTest, ALostTankIsRestoredWhenTheNightIsRetried) {
   VehicleController::Driven()->Wreck();
   Play::Pass(1);
   EXPECT_FALSE(VehicleController::Driven()) << "lost for this night";
-  Army().BeginNightAnew();
+  Army().RestartNight();
   Play::Pass(1);
   ASSERT_TRUE(VehicleController::Driven());
 
   auto tank = [] { return VehicleController::Driven()->Owner().Get<Health>(); };
   tank()->SetHp(7);
-  Army().BeginNightAnew();
+  Army().RestartNight();
   Play::Pass(1);
   ASSERT_TRUE(VehicleController::Driven());
   EXPECT_EQ(tank()->hp(), tank()->maxHp) << "as it was at dusk";
 
   VehicleController::Driven()->Wreck();
   Play::Pass(1);
-  static_cast<Gameplay::SurvivalManager&>(Army()).BeginAtDayOne();
+  static_cast<Gameplay::SurvivalManager&>(Army()).RestartAtDayOne();
   Play::Pass(1);
   EXPECT_TRUE(VehicleController::Driven()) << "day 1 begins in a tank";
 }

@@ -295,7 +295,7 @@ TEST_F(Harbour, ALostShipIsRestoredWhenTheRaidIsRetried) {
   Play::Pass(1);
   EXPECT_NE(Play::Do("screen"), "States.GameOverState") << "the player wasn't aboard";
   EXPECT_EQ(Count(), 0);
-  Play::Manager::Get<Gameplay::SurvivalManager>().BeginNightAnew();
+  Play::Manager::Get<Gameplay::SurvivalManager>().RestartNight();
   Play::Pass(3);
   ASSERT_EQ(Ships().size(), 1u);
   EXPECT_EQ(Count(), 1);

@@ -292,7 +292,7 @@ TEST_F(BlockBehaviours, TrainsSpawnOnlyOnRailsAndFaceAlongThem) {
   }
 }
 
-TEST_F(BlockBehaviours, ADestroyedBlockDropsLootUnlessItWasFree) {
+TEST_F(BlockBehaviours, ADestroyedBlockDropsLootUnlessItCostNothing) {
   auto dig = [] {
     Place(3, 0, 3, 2004);
     Voxel::DestroyBlock(Cell(3, 0, 3));

@@ -114,8 +114,8 @@ TEST_F(WorldPositions, AGridRaycastVisitsTheCellsAlongTheRay) {
   EXPECT_EQ(x(Engine::VoxelGridRaycastFor(from, right, 10, 5)), 3);
   EXPECT_FALSE(Engine::VoxelGridRaycastFor(from, right, 10, 9));
   EXPECT_EQ(Engine::VoxelGridRaycastAll({0, 0, 0}, right, 2).size(), 3u);
-  EXPECT_EQ(Engine::VoxelGridRaycastAll({14, 0, 0}, {1, 0, 1}, 100).size(),
-            31u);  // until the ray leaves the chunks at z = 16
+  // The ray leaves the chunks at z = 16.
+  EXPECT_EQ(Engine::VoxelGridRaycastAll({14, 0, 0}, {1, 0, 1}, 100).size(), 31u);
   EXPECT_EQ(Engine::VoxelGridRaycastAll({0.5f, 0.5f, 0.5f}, {0, 0, 0}, 5).size(), 1u);
 }
 

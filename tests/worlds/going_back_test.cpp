@@ -106,7 +106,7 @@ TEST_F(UnsavedWorlds, RestartingAWorldRestoresItsChestsAndRemovesDroppedItems) {
   OpenedChests::get().AddOpening(cell);
   Pickups::Drop(CoinPickup(7), {8, 76, 0});
   Do("world save");
-  Worlds().BeginCurrentWorldAnew();
+  Worlds().RestartCurrentWorld();
   WaitForWorld();
   EXPECT_TRUE(OpenedChests::get().CanPutChestThere(cell));
   EXPECT_EQ(DroppedItems(), 0u);

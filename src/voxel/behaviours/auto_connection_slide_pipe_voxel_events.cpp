@@ -20,7 +20,7 @@ class AutoConnectionSlidePipeVoxelEvents : public AutoConnectionRailsVoxelEvents
   bool CanBePlaced(const VoxelInfo& cell) const {
     for (int level : {-1, 0, 1})
       for (const VoxelInfo& neighbor : neighborIndexes(cell, level))
-        if (IsOfFamily(neighbor) && GetConnectionInfo(neighbor) >= limit) return false;
+        if (IsInFamily(neighbor) && GetConnectionInfo(neighbor) >= limit) return false;
     return true;
   }
 };

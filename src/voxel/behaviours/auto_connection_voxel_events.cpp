@@ -13,7 +13,7 @@ std::uint8_t AutoConnectionVoxelEvents::connectionRotate(int neighbors) {
   return turns[neighbors & 15];
 }
 
-bool AutoConnectionVoxelEvents::IsOfFamily(const VoxelInfo& cell) const {
+bool AutoConnectionVoxelEvents::IsInFamily(const VoxelInfo& cell) const {
   return std::ranges::find(blockConnectionsID, cell.GetVoxel()) != blockConnectionsID.end();
 }
 
@@ -30,7 +30,7 @@ AutoConnectionVoxelEvents::Joins AutoConnectionVoxelEvents::CheckLevel(const Vox
   Joins joins;
   auto around = neighborIndexes(cell, level);
   for (int i = 0; i < 4; ++i)
-    if (IsOfFamily(around[i])) {
+    if (IsInFamily(around[i])) {
       ++joins.count;
       joins.neighbors += bits[i];
     }
@@ -67,7 +67,7 @@ void AutoConnectionVoxelEvents::Connect(ChunkCells& cells) {
 
 void AutoConnectionVoxelEvents::UpdateConnections(const VoxelInfo& cell, int level) {
   for (const VoxelInfo& neighbor : neighborIndexes(cell, level))
-    if (IsOfFamily(neighbor)) CheckNeighborConnection(neighbor);
+    if (IsInFamily(neighbor)) CheckNeighborConnection(neighbor);
 }
 
 void AutoConnectionVoxelEvents::SetShape(const VoxelInfo& cell, std::size_t shape,

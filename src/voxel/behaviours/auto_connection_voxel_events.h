@@ -42,7 +42,7 @@ class AutoConnectionVoxelEvents : public DefaultVoxelEvents {
   struct Joins {
     int count = 0, neighbors = 0;
   };
-  bool IsOfFamily(const VoxelInfo& cell) const;
+  bool IsInFamily(const VoxelInfo& cell) const;
   /// Returns the cells in front of, right of, behind and left of `cell`, `level` cells higher.
   static std::array<VoxelInfo, 4> neighborIndexes(const VoxelInfo& cell, int level);
   Joins CheckLevel(const VoxelInfo& cell, int level) const;

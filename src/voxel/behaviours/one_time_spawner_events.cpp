@@ -19,7 +19,7 @@ std::optional<engine::vec3> OneTimeSpawnerEvents::FindSpawnPosition(const VoxelI
 bool OneTimeSpawnerEvents::OnBlockPlace(const VoxelInfo& cell) {
   std::uint16_t block = cell.GetVoxel();
   const engine::quat turn = engine::FromEuler({0, cell.GetVoxelFinalRotationInDegrees(), 0});
-  cell.SetVoxel(Remains(cell), true);
+  cell.SetVoxel(GetLeftoverBlock(cell), true);
   const auto position = FindSpawnPosition(cell);
   if (!templateToSpawn || !position) return false;
   SpawnInWorld(*templateToSpawn, cell, *position, turn, block);
@@ -57,7 +57,7 @@ class OneTimeBoatSpawnerEvents : public OneTimeSpawnerEvents {
     return cell && cell.GetVoxel() == Engine::usefulIDs.waterBlockID;
   }
 
-  std::uint16_t Remains(const VoxelInfo& cell) const override {
+  std::uint16_t GetLeftoverBlock(const VoxelInfo& cell) const override {
     using enum Direction;
     const bool wet = std::ranges::any_of(std::array{up, left, right, forward, back},
                                          [&](Direction side) { return IsWater(cell.Next(side)); });

@@ -20,7 +20,7 @@ class OneTimeSpawnerEvents : public VoxelEvents {
   /// there.
   virtual std::optional<engine::vec3> FindSpawnPosition(const VoxelInfo& cell) const;
   /// Returns the block id that is left in the cell in place of the placed block; 0 is empty.
-  virtual std::uint16_t Remains(const VoxelInfo& /*cell*/) const { return 0; }
+  virtual std::uint16_t GetLeftoverBlock(const VoxelInfo& /*cell*/) const { return 0; }
 };
 
 }  // namespace Dunmarl

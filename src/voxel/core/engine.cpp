@@ -36,7 +36,7 @@ void Engine::OnCreated() {
   WorldFolders::get().LoadWorldSettings();
   ChunkDataFiles::Open(WorldPath);
   FillBlockTable();
-  Landscape::Put(WorldFolders::get().GetCurrentLandscape(), Owner());
+  Landscape::Apply(WorldFolders::get().GetCurrentLandscape(), Owner());
   ReadFrameRates();
   CopySettings();
   usefulIDs = TerrainGenerator ? TerrainGenerator->OtherIDs() : OtherIDsConfig();

@@ -87,10 +87,11 @@ BlueprintData Read(std::istream& drawing) {
 
 std::string Draw(const BlueprintData& building) {
   std::map<Cell, char> letters{{{}, '.'}};
-  std::string key, free =
-                       "ABCDEFGHIJKLMNOPQRSTUVWXYZbcdefghijklmnopqrstuvwxyz0123456789"
-                       "+-*/<>()[]{}!?%&$@:;,_|~^'`\"\\";  // without 'a', '#' and '=', which start
-                                                           // or mark other lines
+  // The letters 'a', '#' and '=' are missing, because they mark other kinds of lines.
+  std::string free =
+      "ABCDEFGHIJKLMNOPQRSTUVWXYZbcdefghijklmnopqrstuvwxyz0123456789"
+      "+-*/<>()[]{}!?%&$@:;,_|~^'`\"\\";
+  std::string key;
   auto letterOf = [&](Cell cell) {
     if (cell.block == 0) cell = {};
     const auto known = letters.find(cell);

@@ -95,7 +95,7 @@ void ChunkManager::SpawnChunks(Index center) {
 }
 
 void ChunkManager::TrySpawnChunks(Index center) {
-  if (!sequence_.Running()) return StartSpawnChunks(center);
+  if (!loading_.Running()) return StartSpawnChunks(center);
   lastRequest_ = center;
   stopSpawning_ = true;
 }
@@ -103,10 +103,10 @@ void ChunkManager::TrySpawnChunks(Index center) {
 void ChunkManager::StartSpawnChunks(Index center) {
   bool paused = engine::Clock::Scale() == 0;
   lastRequest_.reset();
-  halfDone_ = paused ? std::optional(center) : std::nullopt;
+  pausedCenter_ = paused ? std::optional(center) : std::nullopt;
   stopSpawning_ = false;
   int range = Engine::ChunkSpawnDistance;
-  sequence_ = StartRoutine(SpawnMissingChunks(center, paused ? range / 2 : range));
+  loading_ = StartRoutine(SpawnMissingChunks(center, paused ? range / 2 : range));
 }
 
 std::vector<engine::Ref<Chunk>> ChunkManager::FindFarChunks(Index center) {
@@ -189,7 +189,7 @@ bool ChunkManager::ProcessChunkQueue() {
 
 engine::Routine ChunkManager::ProcessChunkQueueLoop() {
   do co_await engine::EndOfFrame();
-  while (!sequence_.Running() && ProcessChunkQueue());
+  while (!loading_.Running() && ProcessChunkQueue());
 }
 
 // Every frame
@@ -205,11 +205,11 @@ void ChunkManager::OnFrame() {
   if (engine::Input::Pressed(engine::Key::U) && Engine::MeshCreator)
     Engine::MeshCreator->LogSizes();
   if (!Initialized) return;
-  if (halfDone_ && !lastRequest_ && engine::Clock::Scale() != 0)
-    TrySpawnChunks(*std::exchange(halfDone_, {}));
-  if (lastRequest_ && !sequence_.Running()) StartSpawnChunks(*lastRequest_);
-  if (!updateQueue.empty() && !sequence_.Running() && !draining_.Running())
-    draining_ = StartRoutine(ProcessChunkQueueLoop());
+  if (pausedCenter_ && !lastRequest_ && engine::Clock::Scale() != 0)
+    TrySpawnChunks(*std::exchange(pausedCenter_, {}));
+  if (lastRequest_ && !loading_.Running()) StartSpawnChunks(*lastRequest_);
+  if (!updateQueue.empty() && !loading_.Running() && !meshing_.Running())
+    meshing_ = StartRoutine(ProcessChunkQueueLoop());
   if (water.Running()) water.Run(Engine::usefulIDs.waterBlockID, WaterCellsInAFrame);
   for (const auto& chunk : std::exchange(toSpawn, {}))
     if (chunk) chunk->TryUpdate();

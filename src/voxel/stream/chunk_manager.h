@@ -53,7 +53,7 @@ class ChunkManager : public engine::Component {
 
   static inline bool Initialized = false;  // true while streaming is on
   /// Whether chunks are still being loaded around the last requested position.
-  bool SpawningChunks() const { return sequence_.Running(); }
+  bool SpawningChunks() const { return loading_.Running(); }
   static inline int SavesThisFrame = 0;
 
   /// Gives the chunk template's renderer every material that some block uses, and sets each block's
@@ -89,12 +89,12 @@ class ChunkManager : public engine::Component {
   /// which would otherwise delay the first visible chunk.
   static void DrawMaterialsOnce(const std::vector<std::shared_ptr<engine::Material>>& materials);
 
-  engine::RunningRoutine sequence_, draining_;
-  /// The chunk index to load around next, once the loading routine `sequence_` has stopped.
+  engine::RunningRoutine loading_, meshing_;
+  /// The chunk index to load around next, once the loading routine `loading_` has stopped.
   std::optional<Index> lastRequest_;
   /// The chunk index to finish loading around when the game is unpaused; while it is paused, only
   /// the nearest chunks load.
-  std::optional<Index> halfDone_;
+  std::optional<Index> pausedCenter_;
   bool stopSpawning_ = false;
 
   /// Chunks that wait for their first mesh.

@@ -54,7 +54,7 @@ std::string Landscape::Draw(int seed, const std::string& but) {
   return templates.empty() ? "" : KeyOf(*templates[PositionHash(seed, 0, 0, 0) % templates.size()]);
 }
 
-void Landscape::Put(const std::string& key, engine::Object& engine) {
+void Landscape::Apply(const std::string& key, engine::Object& engine) {
   if (key.empty()) return;
   auto land = engine::Load<Template>(Folder + key);
   if (!land || !land->Get<TerrainGenerator>())

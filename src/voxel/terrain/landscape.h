@@ -33,7 +33,7 @@ class Landscape : public engine::Component {
   static std::string Draw(int seed, const std::string& but = "");
   /// Replaces the TerrainGenerator and the CityManager on the Engine's object by the landscape's.
   /// The scene's own stay if the key is empty or unknown.
-  static void Put(const std::string& key, engine::Object& engine);
+  static void Apply(const std::string& key, engine::Object& engine);
 };
 
 }  // namespace Dunmarl

@@ -58,7 +58,7 @@ void ChooseWorldState::StartState(const StartParameterPtr& parameter) {
   view.deleteButton->clicked.Add(*this, [this] { OnWorldDelete(); });
   selectedId_.clear();
   if (auto world = Worlds().GetLoadedWorld(); world && !world->screenWasMade)
-    Worlds().TakePicture();
+    Worlds().TakeThumbnail();
   CheckList();
 }
 

@@ -32,7 +32,7 @@ void SetPromptText(TranslateText& text, PromptText message, const std::string& n
 void SaveWorldCheckState::AskBeforeLeaving(std::function<void(bool save)> leave) {
   auto& worlds = Manager::Get<SavedWorldManager>();
   if (!worlds.CanReturnToGame()) return leave(false);
-  if (!worlds.GetLoadedWorld()->screenWasMade) worlds.TakePicture();
+  if (!worlds.GetLoadedWorld()->screenWasMade) worlds.TakeThumbnail();
   auto answer = [leave = std::move(leave)](bool save) {
     return [leave, save] {
       Manager::Get<StateMachineManager>().PopState();

@@ -101,7 +101,7 @@ void WorldNameSelectState::OnCreate(const std::string& name) {
   // Saving comes first: if the disk is full, no world is added.
   if (type_->saveRunningWorld) {
     if (!worlds.SaveWorldAndData()) return Notices::NotSaved();
-    worlds.TakePicture();
+    worlds.TakeThumbnail();
   }
   worlds.ChangeWorld(worlds.AddNewUserWorld(name, landscape_), false);
   if (type_->onCreated) type_->onCreated(name);

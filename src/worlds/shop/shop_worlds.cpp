@@ -92,7 +92,7 @@ void ShopWorlds::DownloadWorldForPlayer(const DownloadWorld& world, std::functio
 
 engine::Routine ShopWorlds::Download(DownloadWorld world, std::function<void()> ready) {
   using namespace States;
-  constexpr double DOWNLOAD_TIMEOUT = 30;  // real seconds without progress
+  constexpr double DOWNLOAD_TIMEOUT = 30;  // seconds of real time without progress
   using engine::Clock::SinceStart;
   struct DownloadStatus {
     bool isAnswered = false;

@@ -24,7 +24,7 @@ std::string IdOf(const std::string& name) {
 void SavePicture(const std::string& file) {
   auto world = Worlds().GetLoadedWorld();
   if (!world) throw std::runtime_error("there is no world");
-  Worlds().TakePicture();
+  Worlds().TakeThumbnail();
   std::ofstream(file, std::ios::binary) << Harrowfs::FileWebGL::ReadAllBytes(world->GetImagePath());
 }
 

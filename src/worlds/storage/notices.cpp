@@ -49,7 +49,7 @@ void Notices::NotSaved(bool isLeaving) {
        isLeaving);
 }
 
-engine::Routine Notices::TellOfRepair() {
+engine::Routine Notices::ReportRepair() {
   auto& screens = Manager::Get<StateMachineManager>();
   while (!screens.IsCurrentStateA<States::TitleState>() && !States::IsPlaying())
     co_await engine::NextFrame();

@@ -10,6 +10,6 @@ namespace Notices {
 void NotSaved(bool isLeaving = false);
 /// Waits for the title or the play screen, then tells the player that the saved game was repaired
 /// and what may be missing.
-engine::Routine TellOfRepair();
+engine::Routine ReportRepair();
 
 }  // namespace Notices

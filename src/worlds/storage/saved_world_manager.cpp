@@ -132,7 +132,7 @@ void SavedWorldManager::Init() {
   if (Store::LastRepair().needed) {
     std::ranges::copy(UnlistedWorlds(worlds(), DefaultWorlds()), std::back_inserter(list_->data));
     SaveToPrefs();
-    StartRoutine(Notices::TellOfRepair());
+    StartRoutine(Notices::ReportRepair());
   }
   Get<GameCallbacksManager>().RegisterListener(*this);
   engine::Loop::mayClose = [wasWarned = false]() mutable {
@@ -147,7 +147,7 @@ void SavedWorldManager::SaveWorldSettings() { WorldPlayerPrefs::get().Save(); }
 void SavedWorldManager::KeepChanges() { WorldPlayerPrefs::get().KeepChanges(); }
 
 void SavedWorldManager::OnQuit() {
-  engine::Guarded([this] { TakePicture(); }, "No picture of the world");
+  engine::Guarded([this] { TakeThumbnail(); }, "No picture of the world");
   InnerStream::ReleaseAllStream();
 }
 

@@ -95,7 +95,7 @@ class SavedWorldManager : public Common::Managers::Manager,
   /// Schedules the world's thumbnail, which is taken after five seconds of play.
   void CheckIfMakeScreenShoot();
   /// Takes the loaded world's thumbnail now.
-  void TakePicture();
+  void TakeThumbnail();
 
   // Changing worlds
   /// Shows the loading screen and loads another world over the next frames, after saving the loaded
@@ -106,7 +106,7 @@ class SavedWorldManager : public Common::Managers::Manager,
   /// play starts.
   void ResetCurrentWorld(bool shouldSave);
   /// Deletes everything that was done in the chosen world, and loads it again from its seed.
-  void BeginCurrentWorldAnew();
+  void RestartCurrentWorld();
   /// Unloads the world's chunks and records, and discards its unsaved changes.
   void RemoveCurrentWorld();
   /// Unloads the world's scene without saving. Save first.
@@ -138,7 +138,7 @@ class SavedWorldManager : public Common::Managers::Manager,
   static std::string CreateNewWorldIndentifier(const std::string& userName);
   engine::Routine SaveAndGo(std::string id, bool save);
   engine::Routine MakeScreenshot();
-  void KeepPicture(WorldData& world, const std::string& png);
+  void StoreThumbnail(WorldData& world, const std::string& png);
 
   Common::Utils::StoredRecord<WorldsList> list_{prefsWorldKey, Common::Utils::RecordForm::OneLine};
   engine::RunningRoutine screenshot_;

@@ -37,16 +37,16 @@ engine::Routine SavedWorldManager::MakeScreenshot() {
   while (png.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
     co_await engine::NextFrame();
   if (!GetWorldById(world->uniqueId)) co_return;  // the world was deleted meanwhile
-  KeepPicture(*world, png.get());
+  StoreThumbnail(*world, png.get());
 }
 
-void SavedWorldManager::TakePicture() {
+void SavedWorldManager::TakeThumbnail() {
   auto world = GetLoadedWorld();
   auto picture = world ? DrawThumbnail() : nullptr;
-  if (picture) KeepPicture(*world, picture->ToPng());
+  if (picture) StoreThumbnail(*world, picture->ToPng());
 }
 
-void SavedWorldManager::KeepPicture(WorldData& world, const std::string& png) {
+void SavedWorldManager::StoreThumbnail(WorldData& world, const std::string& png) {
   Harrowfs::FileWebGL::WriteAllBytes(world.GetImagePath(), png);
   world.screenWasMade = true;
   SaveToPrefs();

@@ -102,7 +102,7 @@ void SavedWorldManager::ChangeWorld(const std::string& id, bool save) {
 engine::Routine SavedWorldManager::SaveAndGo(std::string id, bool save) {
   co_await engine::RealSeconds(0.05);
   const bool saved = !save || SaveWorldAndData();
-  if (save && saved) TakePicture();
+  if (save && saved) TakeThumbnail();
   if (!saved || !TryToSelectWorldById(id)) {
     Get<StateMachineManager>().PopState();
     if (!saved) Notices::NotSaved();
@@ -121,7 +121,7 @@ void SavedWorldManager::ResetCurrentWorld(bool shouldSave) {
       shouldSave ? std::make_shared<ShouldSaveParameter>(true) : nullptr);
 }
 
-void SavedWorldManager::BeginCurrentWorldAnew() {
+void SavedWorldManager::RestartCurrentWorld() {
   WorldData& world = GetCurrentWorld();
   RemoveCurrentWorld();
   engine::Store::Transaction([&] {
@@ -143,7 +143,7 @@ bool SavedWorldManager::LeaveWorldFor(const engine::Type& screen,
       Notices::NotSaved(true);
       return false;
     }
-    TakePicture();
+    TakeThumbnail();
   }
   RemoveCurrentWorld();
   UnloadCraftGameplay();
