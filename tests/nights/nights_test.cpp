@@ -371,8 +371,8 @@ TEST_F(Nights, ThePlayerIsSafeWhileAnotherScreenIsOpen) {
   const vec3 beside = Player::get()->Feet() + vec3(1, 0.5f, 0);
   Play::Do(engine::Join("creature Zombie ", beside.x, " ", beside.y, " ", beside.z));
   Play::Pass(6);
-  Combat::Strike(Player::get()->Owner(), 1,
-                 engine::Forward);  // a shell that was fired before the screen opened
+  // This is the hit of a shell that was fired before the screen opened.
+  Combat::Strike(Player::get()->Owner(), 1, engine::Forward);
   EXPECT_EQ(Hp().hp(), Hp().maxHp);
   EXPECT_EQ(Sun().currentTimeOfDay(), timeOfDay) << "time stops during a conversation";
 }

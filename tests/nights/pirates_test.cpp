@@ -184,8 +184,8 @@ TEST_F(Pirates, PiratesShootAtASwimmingPlayer) {
 
 TEST_F(Pirates, PiratesFollowAFleeingShip) {
   const ShipEnemy* ship = nullptr;
-  for (int tries = 0; tries < 3 && !ship;
-       ++tries) {  // rocks may stop a pirate ship, so it gets three tries
+  // Rocks may stop a pirate ship, so it gets three tries.
+  for (int tries = 0; tries < 3 && !ship; ++tries) {
     VehicleController::Driven()->Owner().SetPosition({25, 11.6f, 35});
     Play::Pass(2);
     ASSERT_TRUE(Spawn("PirateGalleon", {28, 11.5f, 44}));

@@ -259,8 +259,8 @@ TEST_F(GreedyMeshes, MaterialsWithTheTilesetGetTheRepeatingShader) {
   Engine::MeshCreator->InitSubmeshArrays(std::vector{wood, sheet}, *chunk);
   Engine::GetVoxelType(Stone).VSubmeshIndex = 1;
   chunk->SetVoxel(at, Stone, false, 0);
-  sheet->texture =
-      std::make_shared<engine::Texture>(1, 1);  // another world may bring another tileset
+  // Another world may bring another tileset.
+  sheet->texture = std::make_shared<engine::Texture>(1, 1);
   Generate();
   const auto& materials = chunk->Owner().Get<engine::Model>()->materials;
   ASSERT_EQ(materials.size(), 1u);

@@ -443,8 +443,8 @@ TEST_F(TerrainTest, TerrainSettingsCanBeStoredAndApplied) {
 TEST_F(VoxelTest, TheTestWorldShowsEveryBlock) {
   ChunkCells chunk({-2, 0, 0}, Side);
   Engine::TerrainGenerator->Generate(chunk, true);
-  EXPECT_EQ(chunk.GetVoxel(4, 12, 0),
-            1);  // the world position x = -28, where the second category begins
+  // The second category begins at the world position x = -28.
+  EXPECT_EQ(chunk.GetVoxel(4, 12, 0), 1);
   EXPECT_EQ(chunk.GetVoxel(0, 12, 0), 2);
   EXPECT_EQ(chunk.GetVoxel(4, 12, 4), 30);
   EXPECT_EQ(chunk.GetVoxelRotation(4, 12, 4), 2);

@@ -82,9 +82,8 @@ TEST_F(UnsavedWorlds, VehiclesAndPetsAreLiftedOutWhenTheirCaveIsFilledAgain) {
       sheep->MoveModeChange();  // tells the sheep to stay where it is
     }
   Pass(2);
-  Manager::Get<STManager>()
-      .Module("pets")
-      ->SaveNow();  // stores the pets at once, as when a pet hatches
+  // The pets are stored at once, as when a pet hatches.
+  Manager::Get<STManager>().Module("pets")->SaveNow();
   Enter(first, false);
   Enter(flat, false);
   Do("go 0 20 0");

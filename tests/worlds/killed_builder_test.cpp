@@ -22,8 +22,8 @@ using namespace Play;
 using Dunmarl::Engine, Dunmarl::VoxelInfo;
 namespace Store = engine::Store;
 
-constexpr int Price = 3, Cells = 8, BlocksPut = 48,
-              BlocksDug = 41;  // the last two are the ids of quests
+// BlocksPut and BlocksDug are the ids of quests.
+constexpr int Price = 3, Cells = 8, BlocksPut = 48, BlocksDug = 41;
 constexpr auto Actions = "test.actions", CoinsAtStart = "test.coins";
 constexpr double MaxLostTime = 10;  // seconds
 
@@ -59,8 +59,8 @@ struct Player {
     const auto& quests = PlayerData::get().playerQuests;
     const int spent = Store::GetInt(CoinsAtStart) - SoftCurrency::get().GetSoftCurrency(),
               standing = quests.GetQuestProgress(BlocksPut) - quests.GetQuestProgress(BlocksDug);
-    const bool counted =
-        quests.IsQuestPassed(BlocksDug) || standing == built;  // a passed quest counts no further
+    // A quest stops counting once it is passed.
+    const bool counted = quests.IsQuestPassed(BlocksDug) || standing == built;
     if (spent == Price * (built + dropped + InInventory()) && counted) return;
     std::printf(
         "%d coins spent; %d stools built, %d lying, %d in the bag; by the quests %d stand\n", spent,

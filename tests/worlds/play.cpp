@@ -45,8 +45,8 @@ void StartGame(const std::string& edition) {
   for (const auto& folder : EditionFolders(edition)) engine::Resources::Mount(folder);
   engine::Store::Set("hasShownClothsChanging", 1);
   engine::Store::Set("hasShownMultiPageTutorial", 1);
-  engine::Store::Set("DRLastShown",
-                     static_cast<int>(Today()));  // as if today's daily reward was shown
+  // Today's daily reward counts as shown.
+  engine::Store::Set("DRLastShown", static_cast<int>(Today()));
   engine::Store::Set("guides.firstSteps", 2);
   engine::Store::Set("nights.explained", 1);
   engine::Store::Set("playerSessionNo", 0);  // in the first session no offers or news open

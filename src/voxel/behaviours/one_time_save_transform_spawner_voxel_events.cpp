@@ -37,8 +37,8 @@ engine::Routine OneTimeSaveTransformSpawnerVoxelEvents::SpawnLater(engine::vec3 
   co_await engine::Seconds(5);
   waiting_.erase(identifier);
   VoxelInfo cell = Engine::PositionToVoxelInfo(position);
-  if (cell.GetVoxel() != block || GetIdentifier(cell) != identifier)
-    co_return;  // it was dug or unloaded meanwhile
+  // The block may have been dug or unloaded meanwhile.
+  if (cell.GetVoxel() != block || GetIdentifier(cell) != identifier) co_return;
   engine::Log::Info("spawning: ", templateToSpawn->Prototype().Name());
   engine::Store::Transaction([&] {
     SpawnInWorld(*templateToSpawn, cell, position + spawnPositionOffset, Turn(cell), block);

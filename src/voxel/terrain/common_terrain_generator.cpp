@@ -49,9 +49,9 @@ CommonTerrainGenerator::Ground CommonTerrainGenerator::GroundAt(int seed, int x,
 
 bool CommonTerrainGenerator::IsGround(int seed, Index cell, std::uint16_t block) {
   if (!TerrainGenerator::IsGround(seed, cell, block)) return false;
-  const bool isLevel =
-      block == otherIDs.iceBlockID || block == otherIDs.roadBlockID ||
-      block == otherIDs.roadLineBlockID;  // these also lie on water and across valleys
+  // Ice lies on water, and streets cross valleys, so these may be above the ground's height.
+  const bool isLevel = block == otherIDs.iceBlockID || block == otherIDs.roadBlockID ||
+                       block == otherIDs.roadLineBlockID;
   return isLevel || cell.y < SurfaceAt(seed, cell.x, cell.z);
 }
 

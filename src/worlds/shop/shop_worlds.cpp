@@ -104,8 +104,8 @@ engine::Routine ShopWorlds::Download(DownloadWorld world, std::function<void()> 
   screens.PushState<EmptyLoadingState>(
       std::make_shared<LoadingStartParameter>("downloading", "Downloading:"));
   co_await engine::NextFrame();
-  auto download =
-      std::make_shared<DownloadStatus>();  // shared, as the callbacks may run after the timeout
+  // It is shared, because the callbacks may run after the timeout.
+  auto download = std::make_shared<DownloadStatus>();
   engine::Guarded(
       [&] {
         WorldServer::get().Fetch(world.world_cdn,

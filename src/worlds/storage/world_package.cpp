@@ -68,8 +68,8 @@ WorldPackage::Files WorldPackage::FilesOf(const std::string& folder) {
     if (key.ends_with("/seed.txt") || key.ends_with(",.region.txt"))
       bytesOf[key.substr(folder.size() + 1)] = engine::Store::GetText(key);
   for (const auto& file : DirectoryWebGL::GetFiles(folder, "*", SearchOption::AllDirectories))
-    bytesOf[file.substr(folder.size())] =
-        FileWebGL::ReadAllBytes(file);  // file paths lack the leading "/"
+    // `file` lacks the leading "/".
+    bytesOf[file.substr(folder.size())] = FileWebGL::ReadAllBytes(file);
   return bytesOf;
 }
 

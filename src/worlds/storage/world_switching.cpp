@@ -82,8 +82,8 @@ void SavedWorldManager::OnGameplayStarted() {
 
 bool SavedWorldManager::SaveWorldAndData() {
   if (auto world = GetLoadedWorld()) world->savedAtStart = true;
-  Common::Managers::BlocksSaver::get()
-      .KeepChanges();  // these stay even if the save fails and is undone
+  // These changes stay stored even if the save fails and is undone.
+  Common::Managers::BlocksSaver::get().KeepChanges();
   auto save = [this] {
     Engine::SaveWorldInstant();
     Get<GameCallbacksManager>().FrequentSave();
