@@ -99,13 +99,13 @@ TEST_F(Nights, MonstersComeAtDuskAndDisappearAtDawn) {
   const std::string mission = MissionText(1);
   EXPECT_TRUE(mission.starts_with('"') && mission.ends_with('"')) << mission;
   EXPECT_NE(MissionText(2), "");
-  int most = 0;
+  int maxEnemies = 0;
   for (int i = 0; i < 140; ++i) {
     Play::Pass(1);
-    most = std::max(most, Enemies());
+    maxEnemies = std::max(maxEnemies, Enemies());
   }
-  EXPECT_LE(most, 3);
-  EXPECT_GE(most, 2) << "one may have fallen into the lake before the last one came";
+  EXPECT_LE(maxEnemies, 3);
+  EXPECT_GE(maxEnemies, 2) << "one may have fallen into the lake before the last one came";
   PassUntil(Sun().dayStartTime);
   EXPECT_NE(MissionText(1), mission);
   Play::Pass(4);
@@ -125,12 +125,12 @@ TEST_F(Nights, MonstersReachAPlayerInTheWater) {
       for (int y = -Depth; y < 6; ++y)
         Play::Put(int(feet.x) + x, int(feet.y) + y, int(feet.z) + z, y < 0 ? Water : 0);
   PassUntil(Sun().nightStartTime);
-  int most = 0;
+  int maxEnemies = 0;
   for (int i = 0; i < 20; ++i) {
     Play::Pass(1);
-    most = std::max(most, Enemies());
+    maxEnemies = std::max(maxEnemies, Enemies());
   }
-  EXPECT_EQ(most, 1);
+  EXPECT_EQ(maxEnemies, 1);
 }
 
 TEST_F(Nights, TimePassesQuicklyOnceAllMonstersAreBeaten) {
@@ -172,12 +172,12 @@ TEST_F(Nights, MonstersCantHurtAPlayerInAClosedHouse) {
       }
   Player::get()->SetDown(middle - engine::Up * 0.5f);
   PassUntil(Sun().nightStartTime);
-  int most = 0, seconds = 0;
+  int maxEnemies = 0, seconds = 0;
   for (; seconds < 300 && Manager().nightActivated() && States::IsPlaying(); ++seconds) {
     Play::Pass(1);
-    most = std::max(most, Enemies());
+    maxEnemies = std::max(maxEnemies, Enemies());
   }
-  EXPECT_EQ(most, 3);
+  EXPECT_EQ(maxEnemies, 3);
   EXPECT_LT(seconds, 120) << "they don't keep him waiting until dawn";
   EXPECT_EQ(Manager().nights(), 1);
   EXPECT_EQ(Hp().hp(), Hp().maxHp);
@@ -423,13 +423,13 @@ TEST_F(Nights, MonstersDamageTheVehicleAroundThePlayer) {
 }
 
 TEST_F(Nights, MonstersHurtARiderButNotTheHorse) {
-  const vec3 here = Player::get()->Feet() + engine::Up;
-  Play::Do(engine::Join("creature Horse ", here.x + 1, " ", here.y, " ", here.z));
+  const vec3 position = Player::get()->Feet() + engine::Up;
+  Play::Do(engine::Join("creature Horse ", position.x + 1, " ", position.y, " ", position.z));
   Play::Pass(0.2);
   engine::Object& horse = *engine::FindObject("Horse");
   horse.Get<Pettable>()->ForceTamed();
   Play::Ride(horse);
-  Play::Do(engine::Join("creature Zombie ", here.x + 3, " ", here.y, " ", here.z));
+  Play::Do(engine::Join("creature Zombie ", position.x + 3, " ", position.y, " ", position.z));
   for (int i = 0; i < 12 && Hp().hp() == Hp().maxHp; ++i) Play::Pass(1);
   EXPECT_TRUE(Player::get()->Movement().IsMounted());
   EXPECT_LT(Hp().hp(), Hp().maxHp);

@@ -81,11 +81,11 @@ struct Captain {
     const auto* own = VehicleController::Driven();
     const ShipEnemy* pirate = Nearest();
     if (!own || !pirate) return Play::Pass(Step);
-    const vec3 here = own->Owner().Position();
-    inBay = glm::distance(here, bay) < 15 ? inBay + Step : 0;
-    if (inBay == 0) bay = here;
+    const vec3 position = own->Owner().Position();
+    inBay = glm::distance(position, bay) < 15 ? inBay + Step : 0;
+    if (inBay == 0) bay = position;
     if (inBay > 60) own->Owner().SetPosition(home);  // a player would find the way out of a bay
-    const vec3 at = pirate->groundPosition(), offset = at - here;
+    const vec3 at = pirate->groundPosition(), offset = at - position;
     const vec3 before = lastPositions.contains(pirate) ? lastPositions[pirate] : at;
     lastPositions[pirate] = at;
     const float distance = glm::length(offset);

@@ -133,8 +133,8 @@ TEST_F(BlockBehaviours, RailsAreRefusedAboveOtherRailsAndBesideASlope) {
 
 TEST_F(BlockBehaviours, RotatingARailJunctionSwitchesItsTrack) {
   Place(5, 0, 5, Rails);
-  for (Index near : {Index(5, 0, 6), Index(5, 0, 4), Index(6, 0, 5)})
-    Place(near.x, 0, near.z, Rails);
+  for (Index neighbor : {Index(5, 0, 6), Index(5, 0, 4), Index(6, 0, 5)})
+    Place(neighbor.x, 0, neighbor.z, Rails);
   std::vector<int> ids;
   for (int i = 0; i < 4; ++i) {
     ids.push_back(At(5, 0, 5).first);
@@ -285,10 +285,10 @@ TEST_F(BlockBehaviours, TrainsSpawnOnlyOnRailsAndFaceAlongThem) {
   for (int turn = 0; turn < 4; ++turn) {
     Cell(3, 0, 3).chunk->SetVoxel(3, 0, 3, Rails, true, turn);
     ASSERT_TRUE(train->Spawn(Cell(3, 0, 3)));
-    auto* made = engine::FindFirst<TestVehicle>();
+    auto* spawned = engine::FindFirst<TestVehicle>();
     vec3 expected = engine::FromEuler({0, angles[turn], 0}) * engine::Forward;
-    EXPECT_LT(glm::length(made->Owner().Forward() - expected), 1e-5f) << turn;
-    engine::DestroyNow(&made->Owner());
+    EXPECT_LT(glm::length(spawned->Owner().Forward() - expected), 1e-5f) << turn;
+    engine::DestroyNow(&spawned->Owner());
   }
 }
 

@@ -102,13 +102,13 @@ struct TestPlayer : PlayerPort, Drops, Pets {
   engine::Object& camera = engine::CreateObject("camera");
   int placed = 0;
   std::vector<int> drops;
-  VoxelInfo wanted;
+  VoxelInfo petCell;
   bool found = false;
 
   const engine::Object* Eyes() override { return &camera; }
   void BlockPlaced() override { ++placed; }
   void Spawn(std::uint16_t block, engine::vec3) override { drops.push_back(block); }
-  bool DigUp(const VoxelInfo& cell, engine::vec3) override { return found = cell == wanted; }
+  bool DigUp(const VoxelInfo& cell, engine::vec3) override { return found = cell == petCell; }
 };
 }  // namespace
 
@@ -190,10 +190,10 @@ TEST_F(Blocks, ABlockIsPlacedAgainstTheAimedFaceEvenInTheNextChunk) {
 TEST_F(Blocks, APetIsDugUpOnlyInItsOwnCell) {
   ChunkManager::SpawnChunkFromServer({1, 0, 0});
   Put(16 + 3, 4, 3, 2);
-  player.wanted = Cell(16 + 3, 4, 3);
+  player.petCell = Cell(16 + 3, 4, 3);
   Voxel::DestroyBlock(Cell(3, 4, 3));
   EXPECT_FALSE(player.found);
-  Voxel::DestroyBlock(player.wanted);
+  Voxel::DestroyBlock(player.petCell);
   EXPECT_TRUE(player.found);
   EXPECT_EQ(player.drops.size(), 1u);
 }

@@ -181,8 +181,8 @@ TEST_F(Meshes, AllTrianglesFaceOutwards) {
   const auto& corners = mesh.triangles.at(0);
   ASSERT_EQ(corners.size(), 36u);
   for (std::size_t i = 0; i < corners.size(); i += 3) {
-    auto place = [&](int corner) { return mesh.vertices[corners[i + corner]].position; };
-    vec3 outward = glm::cross(place(1) - place(0), place(2) - place(0));
+    auto position = [&](int corner) { return mesh.vertices[corners[i + corner]].position; };
+    vec3 outward = glm::cross(position(1) - position(0), position(2) - position(0));
     EXPECT_GT(glm::dot(outward, mesh.vertices[corners[i]].normal), 0.9f);
   }
 }
@@ -198,17 +198,17 @@ std::map<std::string, std::string> Picture(const engine::Mesh& mesh) {
     const float wide = std::round(glm::length(across)), high = std::round(glm::length(along));
     for (float x = 0.25f; x < wide; x += 0.5f)
       for (float y = 0.25f; y < high; y += 0.5f) {
-        const vec3 place = corner[0].position + across * (x / wide) + along * (y / high);
+        const vec3 position = corner[0].position + across * (x / wide) + along * (y / high);
         const vec2 uv = (corner[0].uv + (corner[1].uv - corner[0].uv) * (x / wide) +
                          (corner[3].uv - corner[0].uv) * (y / high)) *
                         32.0f;
         // Merged faces store their tile in uv2 and repeat it.
         const vec2 tile = corner->uv2 == vec2(0) ? glm::floor(uv) : glm::round(corner->uv2 * 32.0f);
-        const vec2 part = glm::floor(glm::fract(uv) * 2.0f);
-        const vec3 at = glm::floor(place * 4.0f + 0.25f);
+        const vec2 quarter = glm::floor(glm::fract(uv) * 2.0f);
+        const vec3 at = glm::floor(position * 4.0f + 0.25f);
         picture[engine::Join(at.x, " ", at.y, " ", at.z, " ", corner->normal.x, corner->normal.y,
                              corner->normal.z)] =
-            engine::Join(tile.x, " ", tile.y, " at ", part.x, " ", part.y);
+            engine::Join(tile.x, " ", tile.y, " at ", quarter.x, " ", quarter.y);
       }
   }
   return picture;
@@ -221,14 +221,14 @@ TEST_F(Meshes, BothMeshersDrawTheSamePicture) {
     if (id != 40) Engine::GetVoxelType(id).VTexture = {{tile++, 1}};
   std::mt19937 random(7);
   for (unsigned runs : {1, 3, 9}) {
-    for (Chunk* each : {&*chunk, &*right})
-      for (int i = 0, id = 0, rotation = 0; i < int(each->VoxelData.size()); ++i) {
+    for (Chunk* target : {&*chunk, &*right})
+      for (int i = 0, id = 0, rotation = 0; i < int(target->VoxelData.size()); ++i) {
         if (random() % runs == 0) {
           id = blocks[random() % std::size(blocks)];
           rotation = int(random() % 4);
         }
-        each->SetVoxelSimple(i, std::uint16_t(id));
-        each->SetRotation(i, std::uint8_t(rotation));
+        target->SetVoxelSimple(i, std::uint16_t(id));
+        target->SetRotation(i, std::uint8_t(rotation));
       }
     auto single = Picture(Generate());
     auto& greedy = object->Add(*engine::Type::Find("GreedyMeshCreator"));

@@ -38,16 +38,16 @@ class TerrainTest : public EngineTest {
  protected:
   template <class Generator>
   Generator& Make() {
-    auto& made = engine::CreateObject("Engine").Add<Generator>();
-    generator = &made;
-    return made;
+    auto& terrain = engine::CreateObject("Engine").Add<Generator>();
+    generator = &terrain;
+    return terrain;
   }
   /// Creates a generator without trees, flowers, animals and chests.
   Shaped& MakeBare() {
-    auto& made = Make<Shaped>();
-    made.trees.placeProbability = made.flowers.placeFlowerProbability = 0;
-    made.animals.placeProbability = made.chests.placeProbability = 0;
-    return made;
+    auto& terrain = Make<Shaped>();
+    terrain.trees.placeProbability = terrain.flowers.placeFlowerProbability = 0;
+    terrain.animals.placeProbability = terrain.chests.placeProbability = 0;
+    return terrain;
   }
   ChunkCells& ChunkAt(Index index) {
     auto [found, isNew] = chunks.try_emplace({index.x, index.y, index.z});
@@ -120,9 +120,9 @@ TEST_F(TerrainTest, FlatTerrainIsDirtUpToHeightSeven) {
 }
 
 TEST_F(TerrainTest, AFrozenSeaHasAirHoles) {
-  auto& made = MakeBare();
-  made.height = [](int, int) { return 5; };
-  made.ice = {true, 0.5f};
+  auto& terrain = MakeBare();
+  terrain.height = [](int, int) { return 5; };
+  terrain.ice = {true, 0.5f};
   std::set<int> surface;
   for (int x = 0; x < 16; ++x) surface.insert(At(x, 11, x));
   EXPECT_EQ(surface, (std::set{0, Ice}));
@@ -131,11 +131,11 @@ TEST_F(TerrainTest, AFrozenSeaHasAirHoles) {
 
 /// Every chunk has a street along x and one along z.
 TEST_F(TerrainTest, StreetsCrossSeaAndHillsAtOneLevel) {
-  auto& made = MakeBare();
-  made.height = [](int x, int) { return x < 0 ? 5 : 40; };
-  made.generateStreets = true;
-  made.streets.minStreetProbability = made.streets.maxStreetProbability = 1;
-  made.streets.carProbability = 1;
+  auto& terrain = MakeBare();
+  terrain.height = [](int x, int) { return x < 0 ? 5 : 40; };
+  terrain.generateStreets = true;
+  terrain.streets.minStreetProbability = terrain.streets.maxStreetProbability = 1;
+  terrain.streets.carProbability = 1;
   for (int x : {-5, 5}) {  // over the sea, and through a hill
     EXPECT_EQ(At(x, 14, 5), Road) << x;
     EXPECT_EQ(At(x, 14, 8), Line) << x;
@@ -163,9 +163,9 @@ TEST_F(TerrainTest, AllChunksOfARowHaveTheSameStreet) {
 }
 
 TEST_F(TerrainTest, OnlyLargeHollowsBecomeLakes) {
-  auto& made = MakeBare();
-  made.fastWater = false;
-  made.height = [](int x, int z) {
+  auto& terrain = MakeBare();
+  terrain.fastWater = false;
+  terrain.height = [](int x, int z) {
     bool small = x >= 2 && x < 8 && z >= 2 && z < 8;
     bool large = x >= 12 && x < 26 && z >= 0 && z < 14;  // reaches into the next chunk
     return small || large ? 6 : 20;
@@ -180,13 +180,13 @@ TEST_F(TerrainTest, OnlyLargeHollowsBecomeLakes) {
 }
 
 TEST_F(TerrainTest, ALakeFillsAroundAMissingChunk) {
-  auto& made = MakeBare();
-  made.fastWater = false;
-  made.height = [](int x, int z) {
+  auto& terrain = MakeBare();
+  terrain.fastWater = false;
+  terrain.height = [](int x, int z) {
     const bool along = x >= 4 && x < 8 && z >= 0 && z < 28, across = x >= 4 && x < 28 && z >= 24;
     return (along || across) && z < 28 ? 6 : 20;
   };
-  for (Index place : {Index(0, 0, 1), Index(1, 0, 1), Index(0, 0, 0)}) ChunkAt(place);
+  for (Index index : {Index(0, 0, 1), Index(1, 0, 1), Index(0, 0, 0)}) ChunkAt(index);
   for (auto [x, z] : {std::pair(5, 2), {5, 20}, {20, 25}}) EXPECT_EQ(At(x, 11, z), Water) << x;
 }
 
@@ -194,8 +194,8 @@ TEST_F(TerrainTest, AnOpenedChestIsNotGeneratedAgain) {
   struct : Chests {
     bool CanPutChestThere(const std::string& cell) override { return cell != "0,0,0|0,1,0|3,4,3"; }
   } opened;
-  auto& made = MakeBare();
-  made.chests.placeProbability = 1;
+  auto& terrain = MakeBare();
+  terrain.chests.placeProbability = 1;
   EXPECT_EQ(At(2, 20, 3), Chest);
   EXPECT_EQ(At(3, 20, 3), 0);
 }
@@ -456,15 +456,15 @@ TEST_F(VoxelTest, TheTestWorldShowsEveryBlock) {
 
 TEST_F(VoxelTest, AnUnstoredChunkIsGeneratedTheSameWayAgain) {
   auto& land = engine::CreateObject("Engine").Add<CommonTerrainGenerator>();
-  auto grow = [&](Index place) {
-    ChunkCells chunk(place, Side);
+  auto grow = [&](Index index) {
+    ChunkCells chunk(index, Side);
     land.Generate(chunk, false);
     return chunk.VoxelData;
   };
   auto before = grow({1, 1, 0});
-  float here = engine::Random::Value();
+  float randomValue = engine::Random::Value();
   EXPECT_EQ(grow({1, 1, 0}), before);
-  EXPECT_NE(engine::Random::Value(), here) << "other things stay random";
+  EXPECT_NE(engine::Random::Value(), randomValue) << "other things stay random";
 }
 
 // ---- The game's own landscapes ------------------------------------------------------------------
@@ -490,25 +490,25 @@ TEST_F(TerrainTest, TheGamesLandscapesUseOnlyExistingBlocks) {
 
 /// The chunks aren't linked, so each of them must generate its own part of a tree.
 TEST_F(TerrainTest, ATreeContinuesInTheNextChunk) {
-  auto& made = Make<CountrysideGenerator>();
-  made.terrainHeightRamp = engine::Curve::Line(0, 20, 79, 20);
-  made.hilliness = made.bumps = 0;
-  made.flowers = {0, 0, 0, {}};
-  made.treesInMeadows = made.treesInWoods = 0.2f;
-  made.plants = {{.shape = Shape::Round, .trunk = 6, .leaves = 9, .lowest = 9, .highest = 9}};
+  auto& terrain = Make<CountrysideGenerator>();
+  terrain.terrainHeightRamp = engine::Curve::Line(0, 20, 79, 20);
+  terrain.hilliness = terrain.bumps = 0;
+  terrain.flowers = {0, 0, 0, {}};
+  terrain.treesInMeadows = terrain.treesInWoods = 0.2f;
+  terrain.plants = {{.shape = Shape::Round, .trunk = 6, .leaves = 9, .lowest = 9, .highest = 9}};
   std::map<std::array<int, 3>, int> cells;  // the block ids of trunks and leaves, by world position
   for (int i = 0; i < 32; ++i) {
     ChunkCells chunk({i % 4, 1 + i / 16, i / 4 % 4}, Side);
-    made.GenerateVoxelData(Seed, chunk);
+    terrain.GenerateVoxelData(Seed, chunk);
     for (int cell = 0; cell < int(chunk.VoxelData.size()); ++cell)
       if (int id = chunk.GetVoxelSimple(cell); id == 6 || id == 9) {
-        Index place = chunk.IndexOf(cell) + chunk.InWorld(0, 0, 0);
-        cells[{place.x, place.y, place.z}] = id;
+        Index index = chunk.IndexOf(cell) + chunk.InWorld(0, 0, 0);
+        cells[{index.x, index.y, index.z}] = id;
       }
   }
   int trees = 0, across = 0;
-  for (const auto& [place, id] : cells) {
-    const auto [x, y, z] = place;
+  for (const auto& [index, id] : cells) {
+    const auto [x, y, z] = index;
     const bool isInside = x > 6 && x < 57 && z > 6 && z < 57;
     if (y != 20 || id != 6 || !isInside) continue;
     ++trees;

@@ -29,7 +29,7 @@ int Mark(int world, int change) { return 2000 + change * 2 + world; }
 /// A save that has reached the disk, as the killed game reports it.
 struct Saved {
   int world = 0, change = 0;
-  bool whole = true;  // the player and all records were saved, too, not only the blocks
+  bool isComplete = true;  // the player and all records were saved, too, not only the blocks
 };
 
 // ---- The game that gets killed ------------------------------------------------------------------
@@ -63,8 +63,8 @@ struct Builder {
     for (Index cell : Cells) Put(cell.x, cell.y, cell.z, Mark(world, change));
     Do(engine::Join("go 0 80 ", change / 100.0));
   }
-  void Tell(bool whole) {
-    Saved saved{world, change, whole};
+  void Tell(bool isComplete) {
+    Saved saved{world, change, isComplete};
     if (write(3, &saved, sizeof saved) != sizeof saved) Fail("Nobody listens");
   }
 
@@ -139,7 +139,7 @@ TEST_F(KilledGame, FindsBothWorldsInTheirLastSavedState) {
   setenv("WORLDS_FOLDER", folder.c_str(), 1);
   engine::Device::SetDataFolder(folder);
   std::mt19937 random(NextSeed());
-  int blocks[2] = {}, whole[2] = {}, saves = 0;
+  int blocks[2] = {}, completeSaves[2] = {}, saves = 0;
   int life = 0;
   for (; life < Kills() || saves <= Kills(); ++life) {
     ASSERT_LT(life, 10 * Kills()) << "hardly anything is saved";
@@ -151,7 +151,7 @@ TEST_F(KilledGame, FindsBothWorldsInTheirLastSavedState) {
       Saved saved;
       if (read(pipes[0], &saved, sizeof saved) != long(sizeof saved)) return false;
       blocks[saved.world] = saved.change;
-      if (saved.whole) whole[saved.world] = saved.change;
+      if (saved.isComplete) completeSaves[saved.world] = saved.change;
       ++saves;
       return true;
     };
@@ -176,8 +176,9 @@ TEST_F(KilledGame, FindsBothWorldsInTheirLastSavedState) {
       float coordinates[3] = {};
       auto position = Store::GetText("player.position." + list->data[world]->uniqueId);
       engine::ReadNumbers(position, coordinates, 3);
-      if (whole[world] > 0) {  // before the first full save the player is at the spawn point
-        EXPECT_GE(std::lround(coordinates[2] * 100), whole[world]);
+      if (completeSaves[world] >
+          0) {  // before the first full save the player is at the spawn point
+        EXPECT_GE(std::lround(coordinates[2] * 100), completeSaves[world]);
       }
     }
     Store::Close();

@@ -110,19 +110,19 @@ void CommonMeshCreator::AddMesh(const Voxel& type, vec3 center, MeshRotation rot
   constexpr float Tile = 0.03125f;  // a tile's size as a fraction of the texture
   const vec2 tile = Engine::GetTextureOffset(type, 0);
   AddTriangles(*type.VMesh, Vertices.size(), FacesOf(type));
-  const auto& own = type.VMesh->vertices;
-  Vertex* const added = Vertices.Add(own.size());
-  for (std::size_t i = 0; i < own.size(); ++i) {
-    added[i] = own[i];
+  const auto& source = type.VMesh->vertices;
+  Vertex* const added = Vertices.Add(source.size());
+  for (std::size_t i = 0; i < source.size(); ++i) {
+    added[i] = source[i];
     added[i].position += center;
     added[i].uv2 = vec2(-1);  // negative: the shader doesn't repeat a tile
   }
   if (type.moveUvsByVTexture)
-    for (std::size_t i = 0; i < own.size(); ++i) added[i].uv = (tile + own[i].uv) * Tile;
+    for (std::size_t i = 0; i < source.size(); ++i) added[i].uv = (tile + source[i].uv) * Tile;
   if (rotation != MeshRotation::none)
-    for (std::size_t i = 0; i < own.size(); ++i) {
-      added[i].position = center + Turned(own[i].position, rotation);
-      added[i].normal = Turned(own[i].normal, rotation);
+    for (std::size_t i = 0; i < source.size(); ++i) {
+      added[i].position = center + Turned(source[i].position, rotation);
+      added[i].normal = Turned(source[i].normal, rotation);
     }
 }
 

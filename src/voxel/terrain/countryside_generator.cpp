@@ -87,8 +87,9 @@ bool CountrysideGenerator::IsVerticalStreetChunk(int seed, const ChunkCells& chu
 CommonTerrainGenerator::Ground CountrysideGenerator::GroundAt(int seed, int x, int z) {
   Ground ground = BuildingTerrainGenerator::GroundAt(seed, x, z);
   if (generateStreets && ground.surface > waterHeight) {
-    const float near = std::max(StreetNearness(seed, x), StreetNearness(seed, z));
-    ground.surface += engine::RoundToInt(near * float(streets.streetLevel + 1 - ground.surface));
+    const float nearness = std::max(StreetNearness(seed, x), StreetNearness(seed, z));
+    ground.surface +=
+        engine::RoundToInt(nearness * float(streets.streetLevel + 1 - ground.surface));
   }
   ground.snow = ground.surface >= snowFrom;
   return ground;

@@ -26,7 +26,7 @@ std::uint16_t Plant::At(int x, int y, int z) const {
   const bool isStem = x == 0 && z == 0 && y >= 0;
   // A random number for each cell, 0..max, which makes surfaces rough.
   auto rough = [&](float max) { return max * RandomFraction(PositionHash(hash, x, y, z)); };
-  auto leaves = [&](bool there) -> std::uint16_t { return there ? kind->leaves : 0; };
+  auto leaves = [&](bool hasLeaves) -> std::uint16_t { return hasLeaves ? kind->leaves : 0; };
   switch (kind->shape) {
     case Shape::Round: {
       if (isStem && y < top) return kind->trunk;

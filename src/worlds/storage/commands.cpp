@@ -68,27 +68,27 @@ const engine::Command commands[] = {
      "the loaded world; or: new NAME [LANDSCAPE], enter NAME, leave NAME (unsaved), save, delete "
      "NAME, picture FILE.png (as in the list), pack FILE.txt (as a package for the shop)",
      [](const Words& words) -> std::string {
-       std::string what = words.Or(0, "");
-       if (what.empty()) {
+       std::string action = words.Or(0, "");
+       if (action.empty()) {
          auto loaded = Worlds().GetLoadedWorld();
          return loaded ? loaded->name : "none";
        }
-       if (what == "new")
+       if (action == "new")
          Worlds().AddNewUserWorld(words[1], words.Or(2, ""));
-       else if (what == "enter")
+       else if (action == "enter")
          Worlds().ChangeWorld(IdOf(words[1]), true);
-       else if (what == "leave")
+       else if (action == "leave")
          Worlds().ChangeWorld(IdOf(words[1]), false);
-       else if (what == "save")
+       else if (action == "save")
          return Worlds().SaveWorldAndData() ? "" : "not saved";
-       else if (what == "delete")
+       else if (action == "delete")
          Worlds().DeleteWorld(IdOf(words[1]));
-       else if (what == "picture")
+       else if (action == "picture")
          SavePicture(words[1]);
-       else if (what == "pack")
+       else if (action == "pack")
          Pack(words[1]);
        else
-         throw std::runtime_error("a world can't " + what);
+         throw std::runtime_error("a world can't " + action);
        return "";
      }},
 };

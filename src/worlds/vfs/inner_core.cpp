@@ -67,24 +67,24 @@ DirSave* InnerCore::LocateDir(std::span<const std::string> names) {
 }
 
 bool InnerCore::Mkdir(std::span<const std::string> names) {
-  bool made = false;
+  bool created = false;
   std::vector<DirSave>* level = &Computer().dirs;
   for (const auto& name : names) {
     DirSave* dir = Find(*level, name);
     if (!dir) {
       dir = &level->emplace_back();
       dir->name = name;
-      made = true;
+      created = true;
     }
     level = &dir->dirs;
   }
-  return made;
+  return created;
 }
 
 std::string InnerCore::ContentKey(std::string_view path) {
-  std::string whole;
-  for (const auto& name : SplitPath(path)) whole += "/" + name;
-  return ReformatKey(whole);
+  std::string normalised;
+  for (const auto& name : SplitPath(path)) normalised += "/" + name;
+  return ReformatKey(normalised);
 }
 
 std::string InnerCore::ReformatKey(std::string_view path) {
