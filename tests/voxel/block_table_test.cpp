@@ -102,7 +102,7 @@ TEST_F(BlockTable, BlocksHaveConsistentMeshesCollidersAndBehaviours) {
     SCOPED_TRACE(block->VName);
     auto* behaviour = block->Owner().Get<VoxelEvents>();
     EXPECT_EQ(behaviour != nullptr, id != 0);
-    // The mesher draws no faces for a transparent cube, so it would look like a hole.
+    // The greedy mesher draws no faces for a transparent cube, so it would look like a hole.
     EXPECT_TRUE(block->VTransparency != Transparency::transparent || id == 0 || block->VCustomMesh);
     if (block->isThatFlower) {
       EXPECT_EQ(block->VColliderType, ColliderType::cube) << "can't be aimed at";
