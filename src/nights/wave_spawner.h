@@ -49,7 +49,7 @@ class WaveSpawner {
   void Start(const MonsterSpawnConfig& wave, bool countsAreWeights, int extra, float seconds);
   /// Call it in every frame. It spawns the next monster if that is due and `maySpawn` is true.
   void Update(bool maySpawn, const FindPosition& findPosition);
-  /// Makes the next pack due at once.
+  /// Lets the next pack of monsters spawn without waiting for its time.
   void SkipWait();
 
   bool HasMonstersLeft() const { return !waiting_.empty(); }

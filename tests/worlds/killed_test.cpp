@@ -176,8 +176,8 @@ TEST_F(KilledGame, FindsBothWorldsInTheirLastSavedState) {
       float coordinates[3] = {};
       auto position = Store::GetText("player.position." + list->data[world]->uniqueId);
       engine::ReadNumbers(position, coordinates, 3);
-      if (completeSaves[world] >
-          0) {  // before the first full save the player is at the spawn point
+      // Before the first complete save, the player is at the spawn point.
+      if (completeSaves[world] > 0) {
         EXPECT_GE(std::lround(coordinates[2] * 100), completeSaves[world]);
       }
     }

@@ -344,9 +344,8 @@ TEST_F(WorldVisits, PersistentObjectsKeepTheirStateAndLearnWhyTheyAreRemoved) {
 TEST_F(WorldVisits, TheThumbnailOfAWorldIsTakenDuringPlay) {
   ASSERT_TRUE(engine::Window::Open("tests", 300, 150, true));
   auto& world = Worlds().GetCurrentWorld();
-  auto pass = [](double seconds) {
-    engine::Loop::Run(seconds, 0.25);
-  };  // long frames, because drawing is slow
+  // Uses long frames, because drawing is slow.
+  auto pass = [](double seconds) { engine::Loop::Run(seconds, 0.25); };
   Common::Claim pause(Manager::Get<StateMachineManager>().paused);
   pass(10);
   EXPECT_FALSE(world.screenWasMade) << "in a pause";

@@ -3,8 +3,8 @@
 // Whenever the store writes, each changed chunk is stored under an "unsaved" key of its own, so a
 // killed game loses no more of the land than of the inventory. Saving the world merges these texts
 // into their regions, on a background thread. Leaving a world unsaved deletes them instead, so the
-// land goes back to its last save. Only crafted blocks stay as they are: the inventory doesn't go
-// back, so they would be there twice, or nowhere.
+// land reverts to its last save. Only crafted blocks keep their changes: the inventory doesn't
+// revert, so they would otherwise be duplicated or lost.
 #pragma once
 
 #include <memory>

@@ -17,7 +17,7 @@ struct LoadedWorldFolder : Common::Utils::GameRecords {
 };
 
 /// A record of what the loaded world has paid to the player, or still owes. Like the inventory, and
-/// unlike a WorldRecord, it doesn't go back when the world is left unsaved. It is deleted with the
+/// unlike a WorldRecord, it doesn't revert when the world is left unsaved. It is deleted with the
 /// world.
 ///
 ///   WorldLedger<std::vector<int>> emptiedHives{"bees.emptied"};

@@ -31,9 +31,8 @@ engine::Routine SavedWorldManager::MakeScreenshot() {
   auto world = GetLoadedWorld();
   auto picture = world ? DrawThumbnail() : nullptr;
   if (!picture) co_return;
-  auto png = std::async(std::launch::async, [picture] {
-    return picture->ToPng();
-  });  // slow, so it runs in the background
+  // Encoding is slow, so it runs in the background.
+  auto png = std::async(std::launch::async, [picture] { return picture->ToPng(); });
   while (png.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
     co_await engine::NextFrame();
   if (!GetWorldById(world->uniqueId)) co_return;  // the world was deleted meanwhile

@@ -19,8 +19,8 @@ struct LoadedWorld {
 };
 
 /// A record that each world has for itself; it always refers to the loaded world. It is stored when
-/// the world is saved, and goes back to that state if the world is left unsaved. For what must not
-/// go back, see world_ledger.h.
+/// the world is saved, and reverts to that state if the world is left unsaved. Use a WorldLedger
+/// for data that must not revert.
 ///
 ///   WorldRecord<std::vector<Blueprint>> placed{"blueprints.data"};
 template <class T>

@@ -37,7 +37,7 @@ void SetTerrainGeneratorFile(const WorldData& world) {
     if (auto data = Common::Utils::JSONHelper::Deserialize<CommonTerrainData>(
             Harrowfs::FileWebGL::ReadAllText(file)))
       data->ApplyToCommonGenerator(*generator);
-  float& chests = generator->chests.placeProbability;  // 0: the landscape has none
+  float& chests = generator->chests.placeProbability;  // 0 in landscapes without chests
   if (chests > 0 && Manager::Contains<Gameplay::ModelManager>())
     chests = Gameplay::ModelManager::Of<ChestSettingsModule>().GetChestProbablity();
 }
