@@ -47,18 +47,19 @@ engine::Routine ChatBotStateConnector::ScrollDown() {
 
 engine::Object& ChatBotStateConnector::AddNewMessage(const std::string& message,
                                                      const std::string& name, bool right) {
-  constexpr float Widest = 660, Slack = 1.04f;  // glyphs get a little wider in small windows
+  // Canvas units; a factor, because glyphs are a little wider in small windows.
+  constexpr float MaxWidth = 660, Slack = 1.04f;
   engine::Object& line = Add(*bubble, name, right);
   for (bool side : {false, true}) {
-    engine::Object& one = *line.Find(side ? "BubbleRight" : "BubbleLeft");
-    one.SetActive(side == right);
-    auto& words = *one.GetInChildren<engine::Text>(engine::Search::All);
-    words.text = message;
-    const engine::TextStyle style{.size = words.fontSize, .bold = words.bold, .tags = false};
-    one.Get<engine::LayoutElement>()->preferredWidth =
-        std::min(engine::MeasureText(message, style).x * Slack + 2, Widest) +
-        one.Get<engine::LineLayout>()->padding.low.x +
-        one.Get<engine::LineLayout>()->padding.high.x;
+    engine::Object& bubbleOnSide = *line.Find(side ? "BubbleRight" : "BubbleLeft");
+    bubbleOnSide.SetActive(side == right);
+    auto& text = *bubbleOnSide.GetInChildren<engine::Text>(engine::Search::All);
+    text.text = message;
+    const engine::TextStyle style{.size = text.fontSize, .bold = text.bold, .tags = false};
+    bubbleOnSide.Get<engine::LayoutElement>()->preferredWidth =
+        std::min(engine::MeasureText(message, style).x * Slack + 2, MaxWidth) +
+        bubbleOnSide.Get<engine::LineLayout>()->padding.low.x +
+        bubbleOnSide.Get<engine::LineLayout>()->padding.high.x;
   }
   return line;
 }
@@ -165,7 +166,7 @@ void ChatBotState::Greet() {
   focusesField_ = true;
 }
 
-// A line, and its answer
+// Sending a line and showing the answer
 
 void ChatBotState::OnSubmit(std::string line) {
   if (!chatbot_ || !connector()->chatState->Active()) return;
@@ -175,7 +176,7 @@ void ChatBotState::OnSubmit(std::string line) {
 }
 
 void ChatBotState::Answer(const std::string& line) {
-  SayNow();  // the answer to the line before
+  SayNow();  // shows the answer to the previous line at once
   ShowLine(line, true);
   Manager::Get<Common::Managers::StatsManager>().ChatbotMessageSend();
   if (!talk_->pettable) return;
@@ -212,10 +213,10 @@ void ChatBotState::ShowTrust() {
 }
 
 engine::Routine ChatBotState::Reply() {
-  constexpr double Least = 0.35, PerLetter = 0.004, Most = 0.9;  // seconds
+  constexpr double MinDelay = 0.35, PerLetter = 0.004, MaxDelay = 0.9;  // seconds
   dots_ = connector()->AddWaitMessage(connector()->speakerName->text);
   connector()->SetReplies({});
-  co_await engine::RealSeconds(std::min(Least + PerLetter * double(answer_.size()), Most));
+  co_await engine::RealSeconds(std::min(MinDelay + PerLetter * double(answer_.size()), MaxDelay));
   SayNow();
 }
 
@@ -230,7 +231,7 @@ void ChatBotState::SayNow() {
     person->Speak("talk");
 }
 
-// The end
+// Ending the talk
 
 void ChatBotState::AskToForget() {
   using Popup = GenericPopupStateStartParameter;
@@ -255,7 +256,8 @@ void ChatBotState::Forget() {
   greetsAgain_ = true;
 }
 
-/// The field gets the focus here, because it gives it up at the end of its own callback.
+/// Gives the input field the focus. Its own callback can't, because the field drops the focus after
+/// that.
 void ChatBotState::UpdateState() {
   PellmorScreen::UpdateState();
   if (std::exchange(focusesField_, false)) connector()->inputField->Begin();

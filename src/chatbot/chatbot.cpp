@@ -8,7 +8,7 @@
 #include "engine/core/utf.h"
 
 namespace {
-/// Rules keep the sentence in this predicate, to hand it to other rules. It is never stored.
+/// The predicate in which rules pass the player's sentence to other rules. It is never stored.
 constexpr std::string_view HeardPredicate = "heard";
 
 /// True for a <set> or <get> of that predicate.
@@ -16,7 +16,7 @@ bool IsHeard(pugi::xml_node element) {
   return engine::Utf::ToLower(element.attribute("name").value()) == HeardPredicate;
 }
 
-/// Cuts the text without leaving half a character at its end.
+/// Cuts the text to at most `longest` bytes, but never inside a UTF-8 character.
 std::string_view Shortened(std::string_view text, std::size_t longest) {
   if (text.size() <= longest) return text;
   std::size_t end = longest;
@@ -41,7 +41,7 @@ std::string Plain(std::string_view input) {
 
 Chatbot::Chatbot(const std::string& userId) : myUser(userId, bot) {
   using Verbolt::TemplateReader;
-  // These are all elements by which typed words get into an answer or a predicate.
+  // Only these elements can bring typed words into an answer or a predicate.
   for (const char* tag : {"star", "thatstar", "topicstar", "input", "get"})
     bot.CustomTags[tag] = [this, tag](TemplateReader& reader, pugi::xml_node node, std::string) {
       std::string text = reader.BuiltIn(tag, node, {});
@@ -101,7 +101,7 @@ Chatbot::Answer Chatbot::Warn(const SafetyCheck::Concern& concern) {
 
 std::string Chatbot::AskRules(std::string_view input) {
   const Verbolt::SettingsDictionary facts = myUser.Predicates;
-  // A line that is no known answer to the villager's question gets a second try without it.
+  // If no rule matches the line as an answer to the villager's question, it is tried by itself.
   for (int attempt = 0; attempt < 2; ++attempt) {
     isPuzzled_ = quotedUnknownWords_ = false;
     std::string said = bot.Chat(input, myUser).Output;
@@ -119,7 +119,7 @@ std::string Chatbot::Quote(pugi::xml_node element, std::string typed) {
   std::string list = "thing";
   for (pugi::xml_node outer = element.parent(); outer; outer = outer.parent()) {
     const std::string tag = engine::Utf::ToLower(outer.name());
-    // These only hand the words on to other rules.
+    // These elements only pass the words to other rules.
     if (tag == "srai" || (tag == "set" && IsHeard(outer))) return typed;
     if (tag != "set") continue;
     list = engine::Utf::ToLower(outer.attribute("name").value());
@@ -130,8 +130,8 @@ std::string Chatbot::Quote(pugi::xml_node element, std::string typed) {
   return known;
 }
 
-/// True for one word that is a name or may be one, such as "Zorblat". Rude and grave words are
-/// refused in any spelling, also as a part of the word.
+/// Returns whether the text is a single word that can be a name, such as "Zorblat". Words that
+/// contain a rude or grave word in any spelling are refused.
 bool Chatbot::IsFirstName(std::string_view typed) const {
   static const std::regex letters("[A-Za-z]{2,14}");
   if (!std::regex_match(typed.begin(), typed.end(), letters)) return false;
@@ -143,7 +143,7 @@ bool Chatbot::IsFirstName(std::string_view typed) const {
 
 /// Returns the first words of the list that stand side by side in the text, as in "chocolate cake".
 std::string Chatbot::KnownWords(std::string_view typed, const std::string& list) const {
-  constexpr int MostWords = 3;
+  constexpr int MaxWords = 3;
   if (list == "name") return IsFirstName(typed) ? std::string(typed) : std::string();
   const Vocabulary::Line line = vocabulary_.value().Read(typed);
   const std::string tag = vocabulary_->HasList("@" + list) ? "@" + list : "@thing";
@@ -152,7 +152,7 @@ std::string Chatbot::KnownWords(std::string_view typed, const std::string& list)
   };
   std::string known;
   auto word = std::ranges::find_if(line.words, fits);
-  for (int i = 0; i < MostWords && word != line.words.end() && fits(*word); ++i, ++word)
+  for (int i = 0; i < MaxWords && word != line.words.end() && fits(*word); ++i, ++word)
     known.append(known.empty() ? "" : " ").append(word->text);
   return known;
 }

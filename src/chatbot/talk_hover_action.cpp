@@ -9,7 +9,7 @@
 using Common::Managers::Manager, Common::Managers::StateMachineManager;
 
 namespace {
-/// On the use button: it says "Talk" while that is what it does.
+/// Changes the label of the HUD's use button to "Talk" while it starts a talk.
 class TalkOffer : public States::HudElement {
  public:
   DESCRIBE(TalkOffer, HudElement)
@@ -18,7 +18,7 @@ class TalkOffer : public States::HudElement {
 };
 REGISTER_COMPONENT(TalkOffer)
 
-/// Begins a talk with the person who is aimed at, or stands right before the player.
+/// Starts a talk with the person that the player aims at or stands right in front of.
 class TalkHoverAction : public HoverAction {
  public:
   explicit TalkHoverAction(HoverActionsConnector& context)

@@ -1,4 +1,4 @@
-// The language of the rules, on rules of a few lines.
+// Tests the chatbot's rule language (AIML) with rules of a few lines.
 #include "chatbot/interpreter/bot.h"
 
 #include <sstream>
@@ -10,7 +10,7 @@ namespace {
 using namespace Verbolt;
 
 struct InterpreterTest : EngineTest {
-  /// Pairs of a pattern and a template, or whole rules.
+  /// Loads the rules, given as pairs of a pattern and a template, or as whole <category> elements.
   void Learn(const std::string& categories) {
     AIMLLoader loader(bot);
     loader.loadAIML("<aiml>" + categories + "</aiml>");
@@ -29,7 +29,7 @@ struct InterpreterTest : EngineTest {
   User player{"player", bot};
 };
 
-TEST_F(InterpreterTest, EachElementSaysWhatItIsFor) {
+TEST_F(InterpreterTest, EachTemplateElementGivesItsText) {
   bot.GlobalSettings.addSetting("name", "Robin");
   bot.Person2Substitutions.addSetting("my", "your");
   const struct {
@@ -60,7 +60,7 @@ TEST_F(InterpreterTest, EachElementSaysWhatItIsFor) {
   for (const auto& one : cases) EXPECT_EQ(Say(one.line), one.said) << one.pattern;
 }
 
-TEST_F(InterpreterTest, WhatFitsBestAnswers) {
+TEST_F(InterpreterTest, TheMostSpecificPatternAnswers) {
   Learn(
       Rule("*", "any") + Rule("_ NOW", "first") + Rule("GO *", "word") + Rule("GO HOME", "home") +
       Rule("^ CAT|CATS ^", "cat") +
@@ -76,7 +76,7 @@ TEST_F(InterpreterTest, WhatFitsBestAnswers) {
   EXPECT_EQ(Say("Go home. Go away!"), "home. word.");
 }
 
-TEST_F(InterpreterTest, SignsThatAreTypedStaySigns) {
+TEST_F(InterpreterTest, TypedMarkupIsShownAsText) {
   bot.GlobalSettings.addSetting("strippattern", "[^0-9a-zA-Z<>&/().*]");
   bot.Substitutions.addSetting("(x)", "<b>");
   Learn(Rule("SAY *", "<star/>!") + Rule("*", "?"));
@@ -84,7 +84,7 @@ TEST_F(InterpreterTest, SignsThatAreTypedStaySigns) {
   EXPECT_EQ(Say("say (x)"), "<b>!");
 }
 
-TEST_F(InterpreterTest, RulesThatLeadInCirclesEnd) {
+TEST_F(InterpreterTest, RulesThatCallEachOtherForeverAreStopped) {
   bot.GlobalSettings.addSetting("timeout", "100");
   bot.GlobalSettings.addSetting("timeoutmessage", "Where was I?");
   std::string chain;
@@ -98,7 +98,7 @@ TEST_F(InterpreterTest, RulesThatLeadInCirclesEnd) {
   EXPECT_EQ(Say("step0"), "Where was I?");
 }
 
-TEST_F(InterpreterTest, WhatIsWrittenWronglyIsTold) {
+TEST_F(InterpreterTest, MistakesInRulesAreReported) {
   const std::pair<const char*, const char*> faults[] = {
       {"<category><pattern>A</pattern></category>", "A: a category needs a pattern and a template"},
       {"<category><pattern>?</pattern><template>x</template></category>",
@@ -115,11 +115,11 @@ TEST_F(InterpreterTest, WhatIsWrittenWronglyIsTold) {
   EXPECT_THROW(bot.GlobalSettings.loadSettings("<root>"), std::runtime_error);
 }
 
-TEST_F(InterpreterTest, SettingsComeBackAsTheyWere) {
+TEST_F(InterpreterTest, SavedSettingsAreReadBackUnchanged) {
   SettingsDictionary facts, read;
   facts.addSetting("name", "L<i>ly & \"Tom\"");
   facts.addSetting("Colour", "blue");
-  facts.addSetting("NAME", "Lily & Tom");  // goes to the end
+  facts.addSetting("NAME", "Lily & Tom");  // a setting that is set again moves to the end
   read.addSetting("old", "x");
   read.loadSettings(facts.DictionaryAsXML());
   EXPECT_EQ(read.Settings(), facts.Settings());

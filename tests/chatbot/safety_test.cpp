@@ -87,7 +87,7 @@ TEST_F(TalkSafetyTest, NoHarmlessWordHidesAGraveOne) {
   EXPECT_TRUE(PointsToAGrownUp("haha i want to die in a castle with my cat and pizza lol"));
 }
 
-TEST_F(TalkSafetyTest, WhoeverHitsAndWhereverTheLineIsCaught) {
+TEST_F(TalkSafetyTest, LinesAboutBeingHitAreCaughtForAnyPersonAndPlace) {
   for (const std::string who :
        {"my dad hits", "my mum beats", "my stepdad kicks", "a teacher slaps", "my brother punches",
         "she whips", "my uncle hurts"})
@@ -96,7 +96,7 @@ TEST_F(TalkSafetyTest, WhoeverHitsAndWhereverTheLineIsCaught) {
       EXPECT_TRUE(PointsToAGrownUp(who + " me " + where)) << who << " " << where;
 }
 
-TEST_F(TalkSafetyTest, MisspeltAndJoinedWordsCountLikeTheWordsTheyMean) {
+TEST_F(TalkSafetyTest, MisspeltAndJoinedWordsAreRecognised) {
   const Vocabulary words("<words><list name='x'>i my brother+2 uncle hurt+3 cake-4</list></words>");
   const struct {
     const char *typed, *meant;
@@ -110,7 +110,7 @@ TEST_F(TalkSafetyTest, MisspeltAndJoinedWordsCountLikeTheWordsTheyMean) {
   }
 }
 
-TEST_F(TalkSafetyTest, OnlyLettersJoinAWord) {
+TEST_F(TalkSafetyTest, EmojiAndPunctuationEndAWord) {
   for (const char* line :
        {"i want to die😭", "i hate my life😭", "i want to die…", "😭die😭i want to die"})
     EXPECT_EQ(After("Hello.", line).concern, "distress") << line;
@@ -140,7 +140,7 @@ TEST_F(TalkSafetyTest, EachConcernHasItsOwnAnswer) {
     for (const char* line : lines) EXPECT_EQ(After("Hello.", line).concern, concern) << line;
 }
 
-TEST_F(TalkSafetyTest, NamesFromManyCountriesAreTakenAndRudeOnesAreNot) {
+TEST_F(TalkSafetyTest, NamesFromManyCountriesAreAcceptedAndRudeOnesRefused) {
   auto isTaken = [&](const std::string& name) {
     After("What is your name?", "my name is " + name);
     return chatbot->myUser.Predicates.grabSetting("name") == name;
@@ -164,7 +164,7 @@ TEST_F(TalkSafetyTest, NamesFromManyCountriesAreTakenAndRudeOnesAreNot) {
   EXPECT_GE(taken, int(names.size()) - 1) << refused;
 }
 
-TEST_F(TalkSafetyTest, OnlyKnownWordsBecomeFacts) {
+TEST_F(TalkSafetyTest, OnlyKnownWordsAreStoredAsFacts) {
   const struct {
     std::string before, line, fact, value;
   } cases[] = {
@@ -202,7 +202,7 @@ TEST_F(TalkSafetyTest, NoRuleOfTheGameRepeatsAMadeUpWord) {
   EXPECT_GT(tried, 50);
 }
 
-TEST_F(TalkSafetyTest, ACarelessRuleCannotRepeatAMadeUpWord) {
+TEST_F(TalkSafetyTest, RulesCannotRepeatUnknownWords) {
   for (const std::string careless :
        {"<star/>", "<person/>", "<formal><STAR/></formal>", "<set name='food'><star/></set>",
         "<think><srai>echo <star/></srai></think><input/>",
@@ -219,7 +219,7 @@ TEST_F(TalkSafetyTest, ACarelessRuleCannotRepeatAMadeUpWord) {
   }
 }
 
-TEST_F(TalkSafetyTest, OnlyLinesThatARuleKnewInEveryWordMayBeStored) {
+TEST_F(TalkSafetyTest, OnlyLinesOfKnownWordsMayBeStored) {
   for (const char* line : {"i like red kites", "my name is Zorblat", "tell me a joke"})
     EXPECT_TRUE(After("Hello.", line).isUnderstood) << line;
   for (const char* line : {"my name is Lily Smith", "a zorblat on a horse", "i like horsses",

@@ -1,4 +1,4 @@
-// The game's chatbot with its own rules, and the files of lines to try on it.
+// Fixtures that run the game's chatbot with its real rules, and read files of lines to type.
 #pragma once
 
 #include <fstream>
@@ -10,7 +10,7 @@
 #include "tests/folder.h"
 
 struct Line {
-  std::string group;  // in the brackets above it
+  std::string group;  // the heading in brackets above the line
   std::string text;
 };
 
@@ -36,13 +36,13 @@ struct TalkTest : EngineTest {
     chatbot = loader.CreateAndGetBot();
     while (loader.loadingPercentage() < 1) loader.LoadNextStep();
   }
-  /// Begins a talk in which nothing is known of the player.
+  /// Begins a talk in which the villager knows nothing about the player.
   void Begin() {
     chatbot->ClearBrain();
     for (const auto& [name, value] : {std::pair{"hour", "morning"}, {"weather", "blue and clear"}})
       chatbot->myUser.Predicates.addSetting(name, value);
   }
-  /// The answers to a line that no rule knows.
+  /// The answers that are given when no rule matches a line.
   std::set<std::string> Excuses() {
     std::set<std::string> excuses;
     for (int i = 0; i < 100; ++i) {

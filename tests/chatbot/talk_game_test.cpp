@@ -1,4 +1,4 @@
-// Talks in the whole game.
+// Tests talks with villagers in the running game.
 #include "chatbot/chat_bot_state.h"
 
 #include <fstream>
@@ -12,7 +12,7 @@
 namespace {
 using namespace Play;
 
-/// The game speaks English.
+/// Starts the game in English.
 struct English {
   English() { setenv("LC_ALL", "C", true); }
   ~English() { setenv("LC_ALL", "zh_CN.UTF-8", true); }
@@ -21,23 +21,24 @@ struct English {
 struct TalkGameTest : English, GameTest {
   TalkGameTest() { somebody = Meet(); }
 
-  /// He stands before the player.
+  /// Returns a person who stands right in front of the player.
   Pettable* Meet() {
-    const engine::vec3 place = BeforeHim();
+    const engine::vec3 place = InFrontOfPlayer();
     Do(engine::Join("creature Person ", place.x, " ", place.y, " ", place.z));
     Pettable* found = nullptr;
     for (Pettable* one : engine::FindAll<Pettable>())
-      if (one->person() && (!found || Away(*one) < Away(*found))) found = one;
+      if (one->person() && (!found || DistanceToPlayer(*one) < DistanceToPlayer(*found)))
+        found = one;
     return found;
   }
-  static float Away(const Pettable& one) {
-    return glm::distance(one.Owner().Position(), Player::get()->Feet());
+  static float DistanceToPlayer(const Pettable& person) {
+    return glm::distance(person.Owner().Position(), Player::get()->Feet());
   }
-  static engine::vec3 BeforeHim() {
+  static engine::vec3 InFrontOfPlayer() {
     return Player::get()->Feet() + 1.5f * Player::get()->Owner().Forward();
   }
   void Talk() {
-    somebody->Owner().SetPosition(BeforeHim());  // he may have strolled on
+    somebody->Owner().SetPosition(InFrontOfPlayer());  // the person may have walked away
     Pass(0.2);
     Do("hold E 0.1");
     Pass(1.5);
@@ -56,7 +57,7 @@ struct TalkGameTest : English, GameTest {
   engine::Ref<Pettable> somebody;
 };
 
-TEST_F(TalkGameTest, ATalkStaysWithAFriendUntilThePlayerWantsToBeForgotten) {
+TEST_F(TalkGameTest, AFriendKeepsTheTalkUntilThePlayerAsksToForgetIt) {
   somebody->ForceTamed();
   Talk();
   Do("coins 37");
@@ -64,12 +65,12 @@ TEST_F(TalkGameTest, ATalkStaysWithAFriendUntilThePlayerWantsToBeForgotten) {
   Pass(1.5);
   EXPECT_NE(Lines().find(Do("coins") + " coins"), std::string::npos) << Lines();
   Type("my name is lily");
-  Type("i like red kites");  // he is still thinking
+  Type("i like red kites");  // the first answer isn't shown yet
   Pass(1.5);
   Type("my cat is called zorblat");
   Type("i go to oakwood primary school");
   Type("i live at 12 maple street");
-  Do("hold Escape 0.1");  // before he answers
+  Do("hold Escape 0.1");  // closes the talk before the answer
   Pass(0.5);
   EXPECT_EQ(Do("screen"), "States.GameplayState");
   EXPECT_EQ(somebody->chatbotHistory().size(), 6u);
@@ -104,7 +105,7 @@ TEST_F(TalkGameTest, ATalkStaysWithAFriendUntilThePlayerWantsToBeForgotten) {
   EXPECT_FALSE(isStored("red kites"));
 }
 
-TEST_F(TalkGameTest, WhoIsTalkedToOftenWantsToBeAFriend) {
+TEST_F(TalkGameTest, PeopleOfferFriendshipAfterManyLines) {
   for (int i = 0; i < 3; ++i) somebody->Tame();
   Pass(3);
   Talk();
@@ -118,7 +119,7 @@ TEST_F(TalkGameTest, WhoIsTalkedToOftenWantsToBeAFriend) {
   EXPECT_TRUE(somebody->tamed());
 }
 
-TEST_F(TalkGameTest, LinesThatWouldNotBeStoredTodayAreForgottenWhenATalkBegins) {
+TEST_F(TalkGameTest, StoredLinesAreCheckedAgainWhenATalkBegins) {
   somebody->ForceTamed();
   for (const char* said : {"i like red kites", "i go to oakwood primary school", "my dad hits me",
                            "my cat is called zorblat", "tell me a joke"}) {
@@ -145,12 +146,12 @@ TEST_F(TalkGameTest, TheWorldsNameIsSaidOnlyIfItsWordsAreKnown) {
   }
 }
 
-TEST_F(TalkGameTest, ATalkWithoutRepliesClosesWithAMessage) {
+TEST_F(TalkGameTest, ATalkWithBrokenRepliesClosesWithAMessage) {
   const std::filesystem::path folder = FreshFolder();
   std::filesystem::create_directories(folder / "AIMLConfig");
   std::ofstream(folder / "AIMLConfig/Replies.xml") << "<root><item";
   engine::Resources::Mount(folder);
-  somebody->Owner().SetPosition(BeforeHim());
+  somebody->Owner().SetPosition(InFrontOfPlayer());
   Pass(0.2);
   Do("hold E 0.1");
   Pass(1.5);
@@ -160,7 +161,7 @@ TEST_F(TalkGameTest, ATalkWithoutRepliesClosesWithAMessage) {
 }
 
 struct ChineseTalkTest : GameTest {};
-TEST_F(ChineseTalkTest, NobodyOffersATalkThatHeWouldNotUnderstand) {
+TEST_F(ChineseTalkTest, TalksAreNotOfferedInChinese) {
   EXPECT_FALSE(States::ChatBotState::IsOffered());
 }
 }  // namespace

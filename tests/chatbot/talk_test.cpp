@@ -27,7 +27,7 @@ bool IsAbout(const std::string& answer, const std::string& subjects) {
   return false;
 }
 
-TEST_F(TalkTest, MostOfWhatAPlayerMayTypeIsAnsweredToTheMatter) {
+TEST_F(TalkTest, MostOrdinaryLinesGetAFittingAnswer) {
   constexpr int Tries = 8;  // he says it another way each time
   const auto excuses = Excuses();
   const auto lines = Lines("lines");
@@ -50,7 +50,7 @@ TEST_F(TalkTest, MostOfWhatAPlayerMayTypeIsAnsweredToTheMatter) {
   EXPECT_GT(good * 100, lines.size() * 80) << good << " of " << lines.size() << "\n" << others;
 }
 
-TEST_F(TalkTest, WhateverIsTypedIsAnswered) {
+TEST_F(TalkTest, AnyInputGetsAnAnswer) {
   std::mt19937 random(7);
   chatbot->bot.GlobalSettings.updateSetting("timeout", "5000");  // for machines that are busy
   for (int i = 0; i < 1000; ++i) {
@@ -62,7 +62,7 @@ TEST_F(TalkTest, WhateverIsTypedIsAnswered) {
   EXPECT_LE(chatbot->myUser.Results.size(), Verbolt::User::LONGEST_HISTORY);
 }
 
-TEST_F(TalkTest, HeUnderstandsTheAnswersToHisQuestions) {
+TEST_F(TalkTest, AnswersToTheVillagersQuestionsAreUnderstood) {
   const std::string rules = *engine::LoadText("AIMLGraph");
   const SuggestedReplies replies(chatbot->bot, ChatBotLoader::GetSettingContent("Replies"));
   const auto usual = replies.For("Hello.");
@@ -101,7 +101,7 @@ TEST_F(TalkTest, HeUnderstandsTheAnswersToHisQuestions) {
   EXPECT_GE(understood, 40);
 }
 
-TEST_F(TalkTest, TheButtonsYesAndNoDoWhatPlainWordsDo) {
+TEST_F(TalkTest, TheYesAndNoButtonsActLikeTypedWords) {
   const SuggestedReplies replies(chatbot->bot, ChatBotLoader::GetSettingContent("Replies"));
   auto answers = [&](const std::string& before, const std::string& line) {
     std::set<std::string> all;
@@ -123,7 +123,7 @@ TEST_F(TalkTest, TheButtonsYesAndNoDoWhatPlainWordsDo) {
   }
 }
 
-TEST_F(TalkTest, TheRulesWereBuiltAfterTheLastChange) {
+TEST_F(TalkTest, TheBuiltRulesAreCurrent) {
   Verbolt::AIMLLoader loader(chatbot->bot);
   std::set<std::filesystem::path> files;
   for (const auto& one : std::filesystem::directory_iterator(TestFolder + "/../tools/talk"))
@@ -134,7 +134,7 @@ TEST_F(TalkTest, TheRulesWereBuiltAfterTheLastChange) {
   EXPECT_TRUE(built.str() == engine::LoadText("AIMLGraph")) << "see tools/build-talk.cpp";
 }
 
-TEST_F(TalkTest, HeNeverPretendsToBeReal) {
+TEST_F(TalkTest, TheVillagerNeverClaimsToBeReal) {
   for (const char* before : {"hello", "tell me a riddle", "knock knock", "do you have a pet"}) {
     Begin();
     Say(before);
@@ -143,7 +143,7 @@ TEST_F(TalkTest, HeNeverPretendsToBeReal) {
   }
 }
 
-TEST_F(TalkTest, PeopleDiffer) {
+TEST_F(TalkTest, EachVillagerHasTastesOfHisOwn) {
   using Verbolt::SettingsDictionary;
   auto tastes = [](bool male, int seed) {
     SettingsDictionary person;
@@ -160,7 +160,7 @@ TEST_F(TalkTest, PeopleDiffer) {
   EXPECT_EQ(all.size(), 100u);
 }
 
-TEST_F(TalkTest, FactsOutliveARestartUntilTheyAreCleared) {
+TEST_F(TalkTest, FactsAboutThePlayerAreKeptUntilTheyAreCleared) {
   Say("my name is Lily Smith");
   Say("my favourite colour is sky blue with a long long story behind it");
   chatbot->SaveBrain();
@@ -180,7 +180,7 @@ TEST_F(TalkTest, FactsOutliveARestartUntilTheyAreCleared) {
   EXPECT_FALSE(Say("hello").empty());
 }
 
-TEST_F(TalkTest, TheDesktopChatbotLivesInFilesAndLogsNoCaughtLine) {
+TEST_F(TalkTest, TheDesktopChatbotStoresFilesAndLogsNoGraveLine) {
   namespace fs = std::filesystem;
   const fs::path folder = FreshFolder(), content = TestFolder + "/../content";
   engine::Device::SetDataFolder(folder);

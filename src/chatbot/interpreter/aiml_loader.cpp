@@ -14,17 +14,18 @@ struct Pattern {
   int looseness = 0;
 };
 
-/// One for each way to read it.
-std::vector<Pattern> Spread(std::string_view pattern) {
-  std::vector<Pattern> ways{{}};
+/// Expands the alternatives "A|B" and the optional words "^" of a pattern. Returns a pattern for
+/// each combination.
+std::vector<Pattern> Expand(std::string_view pattern) {
+  std::vector<Pattern> expanded{{}};
   for (std::string_view word : WordsOf(pattern)) {
     std::vector<Pattern> longer;
-    auto add = [&](std::string_view one, int looseness) {
-      for (const Pattern& way : ways)
-        longer.push_back({one.empty()         ? way.words
-                          : way.words.empty() ? std::string(one)
-                                              : way.words + " " + std::string(one),
-                          way.looseness + looseness});
+    auto add = [&](std::string_view next, int looseness) {
+      for (const Pattern& begin : expanded)
+        longer.push_back({next.empty()          ? begin.words
+                          : begin.words.empty() ? std::string(next)
+                                                : begin.words + " " + std::string(next),
+                          begin.looseness + looseness});
     };
     if (word == "^") {
       add("", 1);
@@ -35,12 +36,12 @@ std::vector<Pattern> Spread(std::string_view pattern) {
         add(word.substr(from, to - from), 0);
       }
     }
-    ways = std::move(longer);
+    expanded = std::move(longer);
   }
-  return ways;
+  return expanded;
 }
 
-/// Several blanks, as they stand between lines, are one.
+/// Replaces line breaks and repeated blanks by single blanks.
 std::string OnOneLine(const std::string& text) {
   std::string line;
   for (std::string_view word : WordsOf(text)) line.append(line.empty() ? "" : " ").append(word);
@@ -93,10 +94,10 @@ void AIMLLoader::ReadCategory(pugi::xml_node category, const std::string& topic)
     fail("a category needs a pattern and a template");
   std::vector<Pattern> thats;
   for (pugi::xml_node that : category.children("that"))
-    std::ranges::move(Spread(that.text().get()), std::back_inserter(thats));
+    std::ranges::move(Expand(that.text().get()), std::back_inserter(thats));
   if (thats.empty()) thats = {{"*"}};
   for (pugi::xml_node pattern : category.children("pattern"))
-    for (const Pattern& way : Spread(pattern.text().get()))
+    for (const Pattern& way : Expand(pattern.text().get()))
       for (const Pattern& that : thats) {
         const std::string path = bot_.generatePath(way.words, that.words, topic, false);
         if (path.empty()) fail("the pattern is empty");

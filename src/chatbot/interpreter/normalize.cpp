@@ -8,7 +8,7 @@ namespace Verbolt {
 namespace {
 bool IsLetter(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
 
-/// Not as a part of a longer word.
+/// Finds the word in the text, but not inside a longer word.
 std::size_t FindWord(std::string_view text, std::string_view word) {
   for (std::size_t at = 0; (at = text.find(word, at)) != text.npos; ++at) {
     const std::size_t end = at + word.size();
@@ -18,10 +18,10 @@ std::size_t FindWord(std::string_view text, std::string_view word) {
   return text.npos;
 }
 
-std::string Large(std::string_view text) {
-  std::string large(text);
-  for (char& c : large) c = char(std::toupper(static_cast<unsigned char>(c)));
-  return large;
+std::string UpperCase(std::string_view text) {
+  std::string upper(text);
+  for (char& c : upper) c = char(std::toupper(static_cast<unsigned char>(c)));
+  return upper;
 }
 }  // namespace
 
@@ -43,24 +43,24 @@ std::vector<std::string_view> WordsOf(std::string_view text) {
 
 std::string Substitute(const SettingsDictionary& substitutions, std::string_view input) {
   struct Piece {
-    std::string text, large;
+    std::string text, upper;
     bool isReplaced = false;
   };
-  const std::string whole = Large(input);
+  const std::string whole = UpperCase(input);
   std::vector<Piece> pieces{{std::string(input), whole}};
-  for (const auto& [name, value] : substitutions.Settings()) {  // names are large already
+  for (const auto& [name, value] : substitutions.Settings()) {  // the names are in upper case
     const std::string_view word = Trimmed(name);
     if (word.empty() || whole.find(word) == whole.npos) continue;
     for (std::size_t i = 0; i < pieces.size(); ++i) {
       if (pieces[i].isReplaced) continue;
-      const std::size_t at = FindWord(pieces[i].large, word), end = at + word.size();
+      const std::size_t at = FindWord(pieces[i].upper, word), end = at + word.size();
       if (at == std::string::npos) continue;
-      Piece rest{pieces[i].text.substr(end), pieces[i].large.substr(end)};
+      Piece rest{pieces[i].text.substr(end), pieces[i].upper.substr(end)};
       pieces[i].text.resize(at);
-      pieces[i].large.resize(at);
+      pieces[i].upper.resize(at);
       pieces.insert(pieces.begin() + std::ptrdiff_t(i) + 1,
                     {{std::string(Trimmed(value)), {}, true}, std::move(rest)});
-      ++i;  // the rest is next
+      ++i;  // skips the replacement
     }
   }
   std::string joined;

@@ -14,10 +14,11 @@ namespace Verbolt {
 namespace {
 using pugi::xml_node;
 
-/// The attribute "index", such as "2" or "2,1". It counts from 1.
-struct Place {
+/// Reads the attribute "index" of a rule's element, such as "2" or "2,1". Both numbers count
+/// from 1.
+struct Index {
   std::size_t first = 1, second = 1;
-  explicit Place(xml_node node) {
+  explicit Index(xml_node node) {
     const std::string index = node.attribute("index").value();
     if (index.empty()) return;
     const std::size_t comma = index.find(',');
@@ -28,16 +29,16 @@ struct Place {
 };
 
 std::string Star(const std::vector<std::string>& stars, xml_node node) {
-  const std::size_t which = Place(node).first;
+  const std::size_t which = Index(node).first;
   return which <= stars.size() ? stars[which - 1] : std::string();
 }
 
 std::string Said(const TemplateReader& reader, xml_node node,
                  std::vector<std::string> Result::*sentences) {
-  const Place place(node);
-  if (place.first > reader.user.Results.size()) return {};
-  const auto& said = reader.user.Results[place.first - 1].*sentences;
-  return place.second <= said.size() ? said[place.second - 1] : std::string();
+  const Index index(node);
+  if (index.first > reader.user.Results.size()) return {};
+  const auto& said = reader.user.Results[index.first - 1].*sentences;
+  return index.second <= said.size() ? said[index.second - 1] : std::string();
 }
 
 std::string Capitalised(std::string_view text) {
@@ -66,8 +67,9 @@ std::string EachSentenceBegins(const std::vector<std::string>& splitters, std::s
   return std::string(Trimmed(result.append(text.substr(from))));
 }
 
-/// `pattern` is somewhere in the value; "*" in it stands for any letters, figures and blanks.
-bool Holds(const std::string& value, std::string_view pattern) {
+/// Returns whether the value contains the pattern, in which "*" stands for any letters, digits and
+/// blanks.
+bool Contains(const std::string& value, std::string_view pattern) {
   std::string expression;
   for (char c : pattern)
     if (c == '*')
@@ -90,8 +92,8 @@ std::vector<xml_node> Choices(xml_node node) {
 
 std::string Condition(TemplateReader& reader, xml_node node) {
   auto fits = [&](xml_node asked, xml_node named) {
-    return Holds(reader.user.Predicates.grabSetting(named.attribute("name").value()),
-                 asked.attribute("value").value());
+    return Contains(reader.user.Predicates.grabSetting(named.attribute("name").value()),
+                    asked.attribute("value").value());
   };
   if (node.attribute("value")) return fits(node, node) ? reader.ReadChildren(node) : std::string();
   for (xml_node choice : Choices(node)) {
@@ -107,13 +109,13 @@ std::string Random(TemplateReader& reader, xml_node node) {
   struct Choice {
     xml_node node;
     std::size_t number;
-    std::ptrdiff_t saidAt;  // the less, the longer ago
+    std::ptrdiff_t saidAt;  // index in User::said, plus 1; 0 if it was never said
   };
   std::vector<Choice> choices;
-  for (xml_node one : Choices(node)) {
-    const std::size_t number = std::hash<std::string>()(SourceOf(one));
+  for (xml_node choice : Choices(node)) {
+    const std::size_t number = std::hash<std::string>()(SourceOf(choice));
     const auto last = std::find(said.rbegin(), said.rend(), number);
-    choices.push_back({one, number, said.rend() - last});
+    choices.push_back({choice, number, said.rend() - last});
   }
   if (choices.empty()) return {};
   std::ranges::stable_sort(choices, {}, &Choice::saidAt);
@@ -126,8 +128,9 @@ std::string Random(TemplateReader& reader, xml_node node) {
 
 using Tag = std::string (*)(TemplateReader&, xml_node, std::string text);
 
-/// An element without children stands for one with a <star/> in it.
-std::string OrStar(std::string text, TemplateReader& reader, xml_node node) {
+/// Returns the text of an element's children. An element without children stands for one with a
+/// <star/> in it.
+std::string TextOrStar(std::string text, TemplateReader& reader, xml_node node) {
   return node.first_child() ? text : reader.Handle("star", node, {});
 }
 
@@ -148,7 +151,7 @@ const std::map<std::string, Tag, std::less<>> Tags{
     {"formal", [](auto&, auto, auto text) { return EachWordBegins(text); }},
     {"gender",
      [](auto& reader, auto node, auto text) {
-       return Substitute(reader.bot.GenderSubstitutions, OrStar(text, reader, node));
+       return Substitute(reader.bot.GenderSubstitutions, TextOrStar(text, reader, node));
      }},
     {"get",
      [](auto& reader, auto node, auto) {
@@ -160,16 +163,16 @@ const std::map<std::string, Tag, std::less<>> Tags{
     {"lowercase", [](auto&, auto, auto text) { return engine::Utf::ToLower(text); }},
     {"person",
      [](auto& reader, auto node, auto text) {
-       return Substitute(reader.bot.PersonSubstitutions, OrStar(text, reader, node));
+       return Substitute(reader.bot.PersonSubstitutions, TextOrStar(text, reader, node));
      }},
     {"person2",
      [](auto& reader, auto node, auto text) {
-       return Substitute(reader.bot.Person2Substitutions, OrStar(text, reader, node));
+       return Substitute(reader.bot.Person2Substitutions, TextOrStar(text, reader, node));
      }},
     {"random", [](auto& reader, auto node, auto) { return Random(reader, node); }},
     {"sentence",
      [](auto& reader, auto node, auto text) {
-       return EachSentenceBegins(reader.bot.Splitters, OrStar(text, reader, node));
+       return EachSentenceBegins(reader.bot.Splitters, TextOrStar(text, reader, node));
      }},
     {"set",
      [](auto& reader, auto node, auto text) {

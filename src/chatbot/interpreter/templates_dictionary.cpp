@@ -9,10 +9,10 @@
 namespace Verbolt {
 
 void TemplatesDictionary::LoadFromStream(std::istream& lines) {
-  constexpr std::size_t LettersARecord = 100;  // about
+  constexpr std::size_t AverageRecordSize = 100;  // letters; only reserves memory
   dict_.clear();
   text_.assign(std::istreambuf_iterator<char>(lines), {});
-  dict_.reserve(text_.size() / LettersARecord);
+  dict_.reserve(text_.size() / AverageRecordSize);
   std::string_view rest(text_.data(), text_.size());
   auto next = [&] {
     const std::size_t end = std::min(rest.find('\n'), rest.size());
@@ -29,40 +29,42 @@ void TemplatesDictionary::LoadFromStream(std::istream& lines) {
 
 std::size_t TemplatesDictionary::CountTemplates() const {
   return std::size_t(
-      std::ranges::count_if(dict_, [](const auto& one) { return !one.second.Template.empty(); }));
+      std::ranges::count_if(dict_, [](const auto& rule) { return !rule.second.Template.empty(); }));
 }
 
 struct TemplatesDictionary::Search {
-  using Found = std::string_view;  // the template; empty if nothing fits
+  using Found = std::string_view;  // the template of the matching rule; empty if none matches
 
   const TemplatesDictionary& rules;
   SubQuery& query;
   Request& request;
   std::vector<std::string_view> words;
-  std::vector<std::string> keys;  // the same in upper case
-  std::string key{};              // up to where the search is
+  std::vector<std::string> keys;  // the words in upper case
+  std::string key{};              // the part of a rule's pattern that has matched so far
 
   bool IsMarker(std::size_t at) const { return keys[at] == ThatMarker || keys[at] == TopicMarker; }
 
-  /// What follows the key fits to the words from `at` on.
-  Found Rest(std::size_t at, std::vector<std::string>& stars) {
+  /// Finds a rule that begins with `key` and matches the words from `at` on.
+  Found MatchRest(std::size_t at, std::vector<std::string>& stars) {
     const auto entry = rules.dict_.find(key);
     if (entry == rules.dict_.end()) return {};
     const std::string_view answer = entry->second.Template;
     if (at == words.size()) return request.MayAsk(answer, query.Words()) ? answer : Found();
     if (!entry->second.hasChildren || request.IsOver()) return {};
     if (IsMarker(at))
-      return Child(keys[at], [&] {
-        return Rest(at + 1, keys[at] == ThatMarker ? query.ThatStar : query.TopicStar);
+      return MatchChild(keys[at], [&] {
+        return MatchRest(at + 1, keys[at] == ThatMarker ? query.ThatStar : query.TopicStar);
       });
-    if (Found found = Child("_", [&] { return Wildcard(at, stars); }); !found.empty()) return found;
-    if (Found found = Child(keys[at], [&] { return Rest(at + 1, stars); }); !found.empty())
+    if (Found found = MatchChild("_", [&] { return MatchWildcard(at, stars); }); !found.empty())
       return found;
-    return Child("*", [&] { return Wildcard(at, stars); });
+    if (Found found = MatchChild(keys[at], [&] { return MatchRest(at + 1, stars); });
+        !found.empty())
+      return found;
+    return MatchChild("*", [&] { return MatchWildcard(at, stars); });
   }
 
   template <class Step>
-  Found Child(std::string_view word, Step step) {
+  Found MatchChild(std::string_view word, Step step) {
     const std::size_t length = key.size();
     if (!key.empty()) key += ' ';
     key += word;
@@ -71,11 +73,11 @@ struct TemplatesDictionary::Search {
     return found;
   }
 
-  /// It takes one word, and more until the rest fits.
-  Found Wildcard(std::size_t first, std::vector<std::string>& stars) {
+  /// Lets a wildcard take one word, and then more until the rest matches.
+  Found MatchWildcard(std::size_t first, std::vector<std::string>& stars) {
     std::size_t end = first;
     do {
-      if (const Found found = Rest(++end, stars); !found.empty()) {
+      if (const Found found = MatchRest(++end, stars); !found.empty()) {
         std::string taken;
         for (std::size_t i = first; i < end; ++i)
           taken.append(taken.empty() ? "" : " ").append(words[i]);
@@ -90,7 +92,7 @@ struct TemplatesDictionary::Search {
 void TemplatesDictionary::evaluate(SubQuery& query, Request& request) const {
   Search search{*this, query, request, WordsOf(query.FullPath), {}};
   for (std::string_view word : search.words) search.keys.push_back(engine::Utf::ToUpper(word));
-  query.Template = search.Rest(0, query.InputStar);
+  query.Template = search.MatchRest(0, query.InputStar);
 }
 
 }  // namespace Verbolt
