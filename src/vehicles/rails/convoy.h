@@ -55,7 +55,9 @@ class Convoy {
   /// track: level, and one lower.
   std::array<Index, 2> Beyond(Route::Side side) const;
   /// Whether `track` continues beyond the `side` end of the train's stretch of track.
-  bool GoesOn(const Track& track, Route::Side side) const { return Route(route_).Grow(track, side); }
+  bool GoesOn(const Track& track, Route::Side side) const {
+    return Route(route_).Grow(track, side);
+  }
 
   /// Appends `car` if it stands within `slack` units of the position behind the last car. Returns
   /// whether it did.
