@@ -167,16 +167,25 @@ TEST_F(WorldVisits, OnAFullDiskNothingIsLostAndThePlayerIsWarned) {
   EXPECT_EQ(Cell(2, 75, 0), 5);
 }
 
-TEST_F(WorldVisits, ClosingTheWindowOnAFullDiskWarnsOnce) {
+TEST_F(WorldVisits, ClosingTheWindowWarnsOnceEachTimeTheDiskIsFull) {
   Do("go 0 80 0");
-  Put(2, 75, 0, 5);
-  FullDisk full;
-  engine::Devices::Close();
+  auto closeAndGoOn = [&](int block) {
+    Put(2, 75, 0, block);
+    engine::Devices::Close();
+    Pass(0.1);
+    EXPECT_EQ(Do("screen"), "States.GenericPopupState");
+    Do("hold Escape 0.1");
+    Pass(0.5);
+    EXPECT_FALSE(engine::Loop::Quitting());
+  };
+  {
+    FullDisk full;
+    closeAndGoOn(5);
+  }
+  EXPECT_EQ(Do("world save"), "");
   Pass(0.1);
-  EXPECT_EQ(Do("screen"), "States.GenericPopupState");
-  Do("hold Escape 0.1");
-  Pass(0.5);
-  EXPECT_FALSE(engine::Loop::Quitting());
+  FullDisk full;
+  closeAndGoOn(0);
   engine::Devices::Close();
   Pass(0.1);
   EXPECT_TRUE(engine::Loop::Quitting());

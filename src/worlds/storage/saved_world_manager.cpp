@@ -135,12 +135,16 @@ void SavedWorldManager::Init() {
     StartRoutine(Notices::ReportRepair());
   }
   Get<GameCallbacksManager>().RegisterListener(*this);
-  engine::Loop::mayClose = [wasWarned = false]() mutable {
-    if (wasWarned || Store::Flush()) return true;
-    wasWarned = true;
+  engine::Loop::mayClose = [this] {
+    if (isToldNotSaved_ || Store::Flush()) return true;
+    isToldNotSaved_ = true;
     Notices::NotSaved(true);
     return false;
   };
+}
+
+void SavedWorldManager::OnFrame() {
+  if (!Store::LastWriteFailed()) isToldNotSaved_ = false;
 }
 
 void SavedWorldManager::SaveWorldSettings() { WorldPlayerPrefs::get().Save(); }

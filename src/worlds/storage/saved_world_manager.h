@@ -120,6 +120,7 @@ class SavedWorldManager : public Common::Managers::Manager,
   void SaveWorldSettings() override;
   void KeepChanges() override;
   void Init() override;
+  void OnFrame() override;
   void OnGameplayStarted() override;
   void OnQuit() override;
 
@@ -142,4 +143,5 @@ class SavedWorldManager : public Common::Managers::Manager,
 
   Common::Utils::StoredRecord<WorldsList> list_{prefsWorldKey, Common::Utils::RecordForm::OneLine};
   engine::RunningRoutine screenshot_;
+  bool isToldNotSaved_ = false;  // since the last write that succeeded, by closing the window
 };
