@@ -35,8 +35,9 @@ bool Game::Start(const Setup& setup) {
     return false;
   }
   auto fail = [&](const std::string& why) {
-    if (!setup.hidden) Window::ShowMessage(setup.name, why);
+    // SDL shows the message from a forked process, which can hang at its end if the store is open.
     End();
+    if (!setup.hidden) Window::ShowMessage(setup.name, why);
     return false;
   };
   if (!Window::Open(setup.name, setup.width, setup.height, setup.hidden))
