@@ -136,15 +136,15 @@ void SavedWorldManager::Init() {
   }
   Get<GameCallbacksManager>().RegisterListener(*this);
   engine::Loop::mayClose = [this] {
-    if (isToldNotSaved_ || Store::Flush()) return true;
-    isToldNotSaved_ = true;
+    if (wasWarnedNotSaved_ || Store::Flush()) return true;
+    wasWarnedNotSaved_ = true;
     Notices::NotSaved(true);
     return false;
   };
 }
 
 void SavedWorldManager::OnFrame() {
-  if (!Store::LastWriteFailed()) isToldNotSaved_ = false;
+  if (!Store::LastWriteFailed()) wasWarnedNotSaved_ = false;
 }
 
 void SavedWorldManager::SaveWorldSettings() { WorldPlayerPrefs::get().Save(); }

@@ -143,5 +143,5 @@ class SavedWorldManager : public Common::Managers::Manager,
 
   Common::Utils::StoredRecord<WorldsList> list_{prefsWorldKey, Common::Utils::RecordForm::OneLine};
   engine::RunningRoutine screenshot_;
-  bool isToldNotSaved_ = false;  // since the last write that succeeded, by closing the window
+  bool wasWarnedNotSaved_ = false;  // by closing the window, since the last successful write
 };
