@@ -28,7 +28,7 @@
 
 class SafetyCheck {
  public:
-  static constexpr int Limit = 17;      // a line with this many points gets a fixed answer
+  static constexpr int Limit = 16;      // a line with this many points gets a fixed answer
   static constexpr int MostLight = 40;  // the most points that harmless words take from a line
 
   /// The tag that SafetyCheck's caller adds to a line for which HasContactData is true.
