@@ -65,7 +65,8 @@ SafetyCheck::SafetyCheck(const std::string& xml, const Vocabulary& vocabulary) {
   ReadSigns(root, vocabulary);
 }
 
-/// Adds the signs of the node to those of the next concern.
+/// Reads the signs below the node. They belong to the concern that is added next, or to none if
+/// they are read after all concerns.
 void SafetyCheck::ReadSigns(pugi::xml_node node, const Vocabulary& vocabulary) {
   for (pugi::xml_node signs : node.children("signs"))
     for (const std::string& sign : Verbolt::SplitIntoSentences({","}, signs.text().get()))
@@ -94,7 +95,7 @@ std::vector<SafetyCheck::Step> SafetyCheck::ReadSteps(std::string_view sign,
 
 bool SafetyCheck::Fits(const Sign& sign, std::size_t step, const Vocabulary::Line& line,
                        std::size_t at) {
-  constexpr std::size_t LongestGap = 3;
+  constexpr std::size_t MaxGap = 3;  // words
   if (step == sign.steps.size()) return true;
   const Step& wanted = sign.steps[step];
   auto fits = [&](const std::string& tag) {
@@ -109,7 +110,7 @@ bool SafetyCheck::Fits(const Sign& sign, std::size_t step, const Vocabulary::Lin
     case Step::Edge:
       return at == (step == 0 ? 0 : line.words.size()) && Fits(sign, step + 1, line, at);
     case Step::Gap:
-      for (std::size_t end = at; end <= std::min(at + LongestGap, line.words.size()); ++end)
+      for (std::size_t end = at; end <= std::min(at + MaxGap, line.words.size()); ++end)
         if (Fits(sign, step + 1, line, end)) return true;
   }
   return false;
@@ -118,7 +119,8 @@ bool SafetyCheck::Fits(const Sign& sign, std::size_t step, const Vocabulary::Lin
 const SafetyCheck::Concern* SafetyCheck::Check(const Vocabulary::Line& line) const {
   int grave = 0, light = 0;
   for (const Vocabulary::Word& word : line.words) (word.points > 0 ? grave : light) += word.points;
-  std::vector<int> own(concerns_.size() + 1);  // the last are the points of no certain concern
+  // The points of each concern's own signs, and last those of the signs without a concern.
+  std::vector<int> own(concerns_.size() + 1);
   for (const Sign& sign : signs_) {
     int places = 0;
     for (std::size_t at = 0; at < line.words.size(); ++at) places += Fits(sign, 0, line, at);

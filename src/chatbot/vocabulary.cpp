@@ -10,7 +10,8 @@
 #include "engine/core/utf.h"
 
 namespace {
-/// Splits at everything but letters, digits and the signs that children put in place of letters.
+/// Splits the text into lower-case words. Besides letters and digits, a word may contain "*" and
+/// "$", which children type in place of letters.
 std::vector<std::string> LowerCaseWords(std::string_view text) {
   constexpr std::u32string_view Digits = U"0123456789", Masks = U"*$";
   std::vector<std::string> words(1);
@@ -26,20 +27,20 @@ std::vector<std::string> LowerCaseWords(std::string_view text) {
   return words;
 }
 
-/// The word and what it may be a regular form of, the likeliest first.
+/// Returns the word and its possible stems, such as "jump" for "jumped"; the likeliest first.
 std::vector<std::string> Stems(const std::string& word) {
   constexpr std::pair<std::string_view, std::string_view> Endings[] = {
       {"s", ""},    {"es", ""},    {"ies", "y"}, {"ied", "y"}, {"ed", "e"},  {"ed", ""},
       {"ing", "e"}, {"ing", ""},   {"er", "e"},  {"er", ""},   {"ier", "y"}, {"est", "e"},
       {"est", ""},  {"iest", "y"}, {"ly", ""},   {"in", "e"},  {"in", ""},   {"d", ""}};
-  constexpr std::size_t ShortestStem = 3;
+  constexpr std::size_t MinLettersStem = 3;
   std::vector<std::string> stems{word};
   for (const auto& [ending, replacement] : Endings) {
     if (!word.ends_with(ending)) continue;
     const std::string stem = word.substr(0, word.size() - ending.size()).append(replacement);
-    if (stem.size() < ShortestStem) continue;
+    if (stem.size() < MinLettersStem) continue;
     stems.push_back(stem);
-    if (ending != "s" && stem.back() == stem[stem.size() - 2])  // "hitting"
+    if (ending != "s" && stem.back() == stem[stem.size() - 2])  // "hitting" is a form of "hit"
       stems.push_back(stem.substr(0, stem.size() - 1));
   }
   return stems;
@@ -71,7 +72,8 @@ int Difference(std::string_view typed, std::string_view entry) {
   auto cost = [](char c) {
     return std::string_view("aeiouwyh").find(c) != std::string::npos ? 1 : 2;
   };
-  // least[i][j] is the difference of the first i and j letters.
+  // least[i][j] is the difference between the first i letters of `typed` and the first j of
+  // `entry`.
   std::vector<std::vector<int>> least(typed.size() + 1, std::vector<int>(entry.size() + 1));
   for (std::size_t i = 1; i <= typed.size(); ++i)
     least[i][0] = least[i - 1][0] + cost(typed[i - 1]);
@@ -139,7 +141,7 @@ std::vector<const std::string*> Vocabulary::MostAlike(const std::string& text) c
   std::vector<const std::string*> alike;
   int least = std::numeric_limits<int>::max();
   std::vector<std::string> spellings = Stems(Sound(text));
-  // "bruvver" is "brother", and "uncel" is "uncle".
+  // These sounds are often confused: "bruvver" is "brother", and "uncel" is "uncle".
   static const std::pair<std::regex, const char*> confused[] = {{std::regex("[fv]+"), "th"},
                                                                 {std::regex("c"), "k"}};
   for (const auto& [letters, meant] : confused) {
@@ -163,10 +165,10 @@ std::vector<const std::string*> Vocabulary::MostAlike(const std::string& text) c
 std::size_t Vocabulary::FindJoint(const std::string& text) const {
   static const std::set<std::string_view> shortWords{"i",  "im", "me", "my", "us", "up", "he", "we",
                                                      "if", "in", "on", "it", "is", "to", "so"};
-  constexpr std::size_t Shortest = 3;  // letters of any other part
-  if (text.size() <= Shortest || FindEntry(text)) return text.size();
+  constexpr std::size_t MinLetters = 3;  // of each part that isn't in shortWords
+  if (text.size() <= MinLetters || FindEntry(text)) return text.size();
   auto isPart = [](const std::string& part) {
-    return part.size() >= Shortest || shortWords.contains(part);
+    return part.size() >= MinLetters || shortWords.contains(part);
   };
   for (std::size_t at = text.size() - 1; at > 0; --at) {
     const std::string first = text.substr(0, at), second = text.substr(at);

@@ -1,4 +1,4 @@
-// The guard between the rules and a child: what is caught, repeated and stored.
+// Tests which typed lines the talk's guard catches, and which words are repeated and stored.
 #include "chatbot/interpreter/aiml_loader.h"
 #include "chatbot/interpreter/xml_text.h"
 #include "engine/core/utf.h"
