@@ -52,7 +52,7 @@ std::string DataFolder() {
   if (!dataFolder.empty()) return dataFolder;
   const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
   if (data && *data == '/')
-    return std::string(data) + "/" + name;  // relative paths are invalid here
+    return std::string(data) + "/" + name;  // XDG_DATA_HOME must be an absolute path
   return std::string(home ? home : "") + "/.local/share/" + name;
 }
 void SetDataFolder(std::string folder) { dataFolder = std::move(folder); }

@@ -24,7 +24,8 @@ bool Game::Start(const Setup& setup) {
       Log::Error("There is no folder ", folder);
       return false;
     }
-  mallopt(M_ARENA_MAX, 2);  // the graphics driver's many threads would have a heap each
+  // Saves memory: otherwise each of the graphics driver's many threads would get a heap of its own.
+  mallopt(M_ARENA_MAX, 2);
   Device::SetApplication(setup.name, setup.version);
   Device::SetDataFolder(setup.dataFolder);
   if (!Store::Open()) {
@@ -35,7 +36,8 @@ bool Game::Start(const Setup& setup) {
     return false;
   }
   auto fail = [&](const std::string& why) {
-    // SDL shows the message from a forked process, which can hang at its end if the store is open.
+    // Closes the store first: SDL shows the message from a forked process, which could hang on exit
+    // if the store were open.
     End();
     if (!setup.hidden) Window::ShowMessage(setup.name, why);
     return false;

@@ -38,7 +38,7 @@ TEST(Curves, InterpolateBetweenKeys) {
 }
 
 // The terrain generator rounds the values of such a curve to whole blocks.
-TEST(Curves, EaseRoundsToTheExactTerrainHeights) {
+TEST(Curves, EaseMatchesTheSmoothstepFormula) {
   Curve ease = Curve::Ease(0, 0, 70, 70);
   for (int height = 0; height < 80; ++height) {
     double u = std::min(height / 70.0, 1.0);
@@ -232,7 +232,7 @@ TEST_F(Animators, AnimatedPartsReturnToTheirRestPose) {
 constexpr auto Rise = R"(<state name="Rise"><clip length="1">
     <object name="arm" position.x="0 0 1 1, 1 1 1 1"/> </clip></state>)";
 
-TEST_F(Animators, FollowTheTimeScaleUnlessUnscaled) {
+TEST_F(Animators, StopWhileTheGameIsPausedUnlessUnscaled) {
   Use(Rise);
   Clock::SetScale(0);
   Step(0.5);
@@ -299,7 +299,7 @@ TEST_F(Animators, AnExtendedControllerKeepsItsTransitions) {
   log.clear();
 }
 
-TEST_F(Animators, IgnoreUnknownNames) {
+TEST_F(Animators, IgnoreUnknownParametersAndStates) {
   for (int round = 0; round < 2; ++round) {
     animator.SetTrigger("x");
     animator.SetBool("x", true);

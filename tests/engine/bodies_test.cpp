@@ -455,7 +455,7 @@ TEST_F(Bodies, RaysHitTheNearestFrontFace) {
   EXPECT_EQ(hits[0].object->Name() + hits[1].object->Name(), "boxpane");
 }
 
-TEST_F(Bodies, QueriesSeeChangesOfTheSameFrame) {
+TEST_F(Bodies, RaysHitCollidersThatWereMovedInTheSameFrame) {
   auto below = [&] {
     auto hit = Physics::Ray({0, 10, 0}, {0, -1, 0}, 100, all);
     return hit ? hit->object->Name() : "";

@@ -77,7 +77,7 @@ TEST_F(CanvasTest, AreasFollowTheirAnchorsAndMargins) {
   }
 }
 
-TEST_F(CanvasTest, TheReferenceSizeFitsIntoEveryWindow) {
+TEST_F(CanvasTest, TheCanvasIsScaledToFitItsReferenceSizeIntoTheWindow) {
   Object& corner = *View("<object name='c'><Area anchor='1 1' size='20 20'/></object>").Find("c");
   struct Case {
     int width, height;
@@ -139,7 +139,7 @@ TEST_F(CanvasTest, LayoutsPlaceTheirChildren) {
   }
 }
 
-TEST_F(CanvasTest, ASizeFitterFollowsItsContents) {
+TEST_F(CanvasTest, ASizeFitterResizesItsAreaToFitTheContents) {
   Object& view = View(
       "<Area anchor='0 1' pivot='0 1' size='200 0'/><VerticalLayout expandWidth='true'/>"
       "<SizeFitter height='true'/>"
@@ -161,7 +161,7 @@ TEST_F(CanvasTest, ASizeFitterFollowsItsContents) {
 
 // ---- Drawing order and hit tests ----------------------------------------------------------------
 
-TEST_F(CanvasTest, ShowKeepsTheLastChildOnTop) {
+TEST_F(CanvasTest, NewScreensAreShownBelowTheLastChildOfTheCanvas) {
   Object& top = CreateObject("top", &canvas);
   top.Add<Image>();
   for (const char* name : {"first", "second"}) {
@@ -231,7 +231,7 @@ class Dragged : public Component, public BeginDrag, public Drag, public EndDrag,
 };
 REGISTER_COMPONENT(Dragged)
 
-TEST_F(CanvasTest, PointerEnterNeedsAPressedFinger) {
+TEST_F(CanvasTest, WidgetsGetPointerEnterOnlyWhileAFingerIsDown) {
   Object& view = View(
       "<object name='left'><Area anchor='0 0 0.5 1'/><Image/><Listener/></object>"
       "<object name='right'><Area anchor='0.5 0 1 1'/><Image/><Listener/></object>");
@@ -321,7 +321,7 @@ class Shop : public Component {
 };
 REGISTER_COMPONENT(Shop)
 
-TEST_F(CanvasTest, ButtonsCallTheirOperationBeforeListeners) {
+TEST_F(CanvasTest, ButtonsCallTheirOnClickOperationBeforeListeners) {
   Object& view = View(
       "<Shop/><object name='group'><CanvasGroup/>"
       "<object name='buy'><Image/><Button onClick='Open'/></object></object>");

@@ -226,7 +226,7 @@ TEST_F(Effects, LinesFaceTheCamera) {
   EXPECT_EQ(line.WorldBounds().center, vec3(2, 7, 0));
 }
 
-TEST_F(Effects, TrailsFollowAndFade) {
+TEST_F(Effects, TrailsFollowTheirObjectAndFade) {
   auto& trail = CreateObject("trail").Add<TrailRenderer>();
   trail.time = 0.5f;
   auto fly = [&](double seconds) {
@@ -285,7 +285,7 @@ TEST_F(Effects, SpritesAreLoadedByPath) {
 
 struct GameEffects : DrawingTest {};
 
-TEST_F(GameEffects, AreAllVisible) {
+TEST_F(GameEffects, EveryEffectOfTheGameDrawsSomething) {
   Window::SetSize(256, 256);
   camera->Owner().SetPosition({0, 0.5f, -3});
   for (const auto& [path, file] : Resources::List("effects", Template::Extensions)) {

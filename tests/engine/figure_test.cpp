@@ -57,7 +57,7 @@ struct FigureTest : DrawingTest {
 
 constexpr Color Opaque{1, 0, 0, 1}, OtherOpaque{0, 1, 0, 1}, Transparent{0, 0, 1, 0.5f};
 
-TEST_F(FigureTest, IsDrawnInOneCallForEachMaterial) {
+TEST_F(FigureTest, AFigureIsDrawnInOneCallForEachMaterial) {
   Part({-2, 0, 0}, Opaque);
   auto& arm = Part({0, 1, 0}, Opaque);
   auto& hand = Part({1.5f, 0.5f, 0}, Opaque, &arm.Owner());
@@ -81,7 +81,7 @@ TEST_F(FigureTest, IsDrawnInOneCallForEachMaterial) {
   EXPECT_EQ(Calls(), 4);
 }
 
-TEST_F(FigureTest, UpdatesWhenTheMeshOfAPartChanges) {
+TEST_F(FigureTest, AFigureUpdatesWhenTheMeshOfAPartChanges) {
   auto mesh = std::make_shared<Mesh>(*Load<Mesh>("models/cube"));
   Part({-1, 0, 0}, Opaque).mesh = mesh;
   Part({1, 0, 0}, Opaque);
@@ -91,7 +91,7 @@ TEST_F(FigureTest, UpdatesWhenTheMeshOfAPartChanges) {
   EXPECT_EQ(Calls(), 1);
 }
 
-TEST_F(FigureTest, NeedsTwoCallsAboveTheMaximumNumberOfParts) {
+TEST_F(FigureTest, AFigureWithTooManyPartsForOneDrawCallNeedsTwo) {
   for (int i = 0; i < 40; ++i) Part({i % 8 - 3.5f, i / 8 - 2.5f, 0}, Opaque);
   EXPECT_EQ(Calls(), 2);
 }
@@ -113,7 +113,7 @@ TEST_F(FigureTest, PartsOnLayersThatTheCameraSkipsArentDrawn) {
   EXPECT_EQ(Calls(), 1);
 }
 
-TEST_F(FigureTest, HasFewerTrianglesAtADistance) {
+TEST_F(FigureTest, ADistantFigureHasFewerTriangles) {
   camera->fieldOfView = 6;
   Part({0, 0, 0}, Opaque).mesh = Load<Mesh>("mobs/army/crew");
   auto triangles = [&](float distance) {

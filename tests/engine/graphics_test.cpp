@@ -77,7 +77,7 @@ TEST_F(Graphics, BackFacesAreHiddenUnlessTwoSided) {
   EXPECT_EQ(ColorAt({0, 0, 5}), 'r');
 }
 
-TEST_F(Graphics, FromScreenReversesToScreen) {
+TEST_F(Graphics, CamerasConvertPositionsToTheScreenAndBack) {
   camera->Owner().SetPosition({1, 2, 3});
   camera->Owner().SetAngles({10, 20, 0});
   camera->area = {0.5f, 0, 0.5f, 1};
@@ -193,7 +193,7 @@ TEST_F(Graphics, FogFadesDistantObjectsIntoTheSky) {
   EXPECT_EQ(ColorAt({0, -90, 0}), 'r') << "fog doesn't hide the ground below a high camera";
 }
 
-TEST_F(Graphics, TheAirOfACameraOrOfTheHighestOrderApplies) {
+TEST_F(Graphics, ACameraShowsItsOwnSkyOrElseTheOneOfTheHighestOrder) {
   camera->clear = Camera::Clear::Sky;
   auto add = [](Object& object, Color color, int order) {
     auto& air = object.Add<Air>();

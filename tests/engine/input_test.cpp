@@ -25,7 +25,7 @@ struct Watcher : Component {
   void OnQuit() override { events += "quit "; }
 };
 
-TEST_F(Inputs, TheShortestKeyPressIsHeldForOneFrame) {
+TEST_F(Inputs, AKeyReleasedAtOnceStillCountsAsHeldForOneFrame) {
   Devices::Press(Key::Space);
   Devices::Release(Key::Space);
   Devices::Press(Key::Space);
@@ -37,7 +37,7 @@ TEST_F(Inputs, TheShortestKeyPressIsHeldForOneFrame) {
   EXPECT_EQ(frames, "+k - +k k ");
 }
 
-TEST_F(Inputs, KeysControlTheAxes) {
+TEST_F(Inputs, MovementKeysSetTheHorizontalAndVerticalInput) {
   Devices::Press(Key::A);
   Devices::Press(Key::Up);
   Frame();
@@ -48,7 +48,7 @@ TEST_F(Inputs, KeysControlTheAxes) {
   EXPECT_EQ(Input::Horizontal(), 0);
 }
 
-TEST_F(Inputs, LeftMouseButtonIsFinger0) {
+TEST_F(Inputs, TheLeftMouseButtonActsAsFinger0) {
   Devices::MoveMouse({10, 20});
   Frame();
   EXPECT_TRUE(Input::Touches().empty());
@@ -131,7 +131,7 @@ TEST_F(Inputs, KeysDontReachTheGameWhileTyping) {
   EXPECT_TRUE(Input::Pressed(Key::Left));
 }
 
-TEST_F(Inputs, LosingTheFocusPausesAndClosingQuits) {
+TEST_F(Inputs, TheGamePausesWithoutFocusAndQuitsWhenItsWindowCloses) {
   auto& watcher = CreateObject("w").Add<Watcher>();
   Devices::Press(Key::W);
   Devices::Touch(1, {1, 1});

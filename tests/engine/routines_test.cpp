@@ -47,7 +47,7 @@ struct Routines : EngineTest {
   Host& host = CreateObject("host").Add<Host>();
 };
 
-TEST_F(Routines, RunToTheirFirstWaitAtOnce) {
+TEST_F(Routines, StartAtOnceAndRunUntilTheirFirstWait) {
   auto running = host.StartRoutine(host.Nested());
   EXPECT_EQ(host.calls, "a");
   Pass(0.5);

@@ -20,7 +20,7 @@ struct SketchTest : DrawingTest {
   }
 };
 
-TEST_F(SketchTest, LinesAreDrawnForTheirDurationWhileTurnedOn) {
+TEST_F(SketchTest, DebugLinesAreDrawnForTheirDurationIfTurnedOn) {
   auto line = [](SketchLook look = {}) { lines.Line({-1, 0, 5}, {1, 0, 5}, look); };
   line();
   EXPECT_EQ(Drawn(), 0) << "off";

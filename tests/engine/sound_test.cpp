@@ -90,7 +90,7 @@ class SoundTest : public EngineTest {
   }
 };
 
-TEST_F(SoundTest, PlaybackAdvancesWithoutADevice) {
+TEST_F(SoundTest, PlaybackAdvancesWithoutASoundDevice) {
   struct Case {
     float pitch, timeScale;
     bool loop;
@@ -172,7 +172,7 @@ TEST_F(SoundTest, PitchAndPanChangeTheOutput) {
   }
 }
 
-TEST_F(SoundTest, MixerLevelsApplyToTheirGroups) {
+TEST_F(SoundTest, MixerLevelsChangeTheSoundsOfTheirGroup) {
   auto mixer = std::make_shared<Mixer>();
   mixer->groups = {"Master", "UI", "Music"};
   mixer->levels = {{"mainVolume", "Master", LevelKind::Decibels, 0},
@@ -218,7 +218,7 @@ TEST_F(SoundTest, MixersAreReadFromXml) {
   EXPECT_NEAR(mixer->Gain("UI"), 0.5, 0.01);
 }
 
-TEST_F(SoundTest, OneShotsPlayOnTopOfTheClip) {
+TEST_F(SoundTest, OneShotSoundsPlayTogetherWithTheClip) {
   SoundDevice::OpenRecorder(Rate);
   auto& source = Source(Tone(1));
   source.Play();

@@ -63,7 +63,7 @@ struct StoreTest : EngineTest {
   std::string file = folder + "/store.db";
 };
 
-TEST_F(StoreTest, KeepsValuesExactlyAndByType) {
+TEST_F(StoreTest, ValuesKeepTheirTypeAndEveryBit) {
   std::string bytes(3'000'000, '\0'), key("k\0\xff", 3);
   for (std::size_t i = 0; i < bytes.size(); ++i) bytes[i] = static_cast<char>(i * 7 + i / 256);
   const float floats[] = {0.1f, -0.f, 1e-45f, 3.4028235e38f, INFINITY, NAN};
@@ -302,7 +302,7 @@ TEST_F(StoreTest, NeverOverwritesASavedGameThatItCouldNotRead) {
   EXPECT_EQ(Store::GetInt("a"), 1);
 }
 
-TEST_F(StoreTest, OnlyOneRunningGameCanOpenIt) {
+TEST_F(StoreTest, OnlyOneRunningGameCanOpenTheStore) {
   Reopen();
   Store::Set("a", 1);
   Store::Close();

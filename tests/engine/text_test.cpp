@@ -8,7 +8,7 @@ namespace {
 using namespace engine;
 using std::string;
 
-TEST(Utf, ConvertsEverySixteenBitUnitBothWays) {
+TEST(Utf, EveryUtf16UnitSurvivesConversionToUtf8AndBack) {
   std::u16string all;
   for (int unit = 0; unit < 0x10000; ++unit) all += static_cast<char16_t>(unit);
   all += u"\xDC00\xD800\xD83D\xDE00\xD83D";  // surrogates in the wrong order, a valid pair, and a
@@ -29,7 +29,7 @@ TEST(Utf, InvalidBytesReadAsTheReplacementCharacter) {
   for (const auto& [bytes, units] : cases) EXPECT_EQ(Utf::To16(bytes), units);
 }
 
-TEST(Utf, PreviousFindsTheSameOffsetsAsNext) {
+TEST(Utf, PreviousAndNextStopAtTheSameCharacters) {
   string text = "a\xC3\xA9\xE4\xBD\xA0\xF0\x9F\x98\x80\xFF\x80z";
   std::vector<std::size_t> forth, back;
   for (std::size_t at = 0; at < text.size(); Utf::Next(text, at)) forth.push_back(at);
@@ -126,7 +126,7 @@ TEST_F(Text, ChineseLettersUseAFontThatHasThem) {
   EXPECT_EQ(log, "");
 }
 
-TEST_F(Text, AClickAtTheCaretFindsItsPosition) {
+TEST_F(Text, AClickWhereTheCaretIsDrawnFindsItsPlaceInTheText) {
   string text = "Ming 小明\n\nfishes at noon";
   Set(text, {90, 200});
   float foot = 1000;

@@ -102,7 +102,8 @@ void Animator::OnDisabled() {
 void Animator::UseController() {
   if (playing_ == controller) return;
   if (state_) End();
-  if (playing_ == controller) return;  // a behaviour's OnExit has done it already
+  // A behaviour's OnExit has already switched to the new controller.
+  if (playing_ == controller) return;
   std::vector<float> values;
   if (controller)
     for (const Parameter& parameter : controller->parameters) {
@@ -124,7 +125,8 @@ void Animator::Begin() {
 }
 
 void Animator::End() {
-  // The owner's active flag isn't restored, because that would undo the deactivation that led here.
+  // An animator also ends when its owner is deactivated. Restoring the owner's active flag would
+  // activate it again.
   std::erase_if(bindings_, [&](const Binding& binding) {
     return binding.property.kind == Clip::Property::Active && binding.object.Get() == &Owner();
   });

@@ -25,7 +25,8 @@ Property FindProperty(const Type* component, std::string_view name) {
   return {};
 }
 
-/// Returns the index that "x" or "a" has among the numbers of a property; -1 if there is none.
+/// Returns the index of the number that a letter stands for, such as 1 for "y" (of a position) and
+/// "g" (of a colour); -1 if the property has no such number.
 int AxisOf(std::string_view name, int numbers) {
   auto index = name.size() == 1 ? std::string_view("xyzwrgba").find(name[0]) : name.npos;
   int axis = static_cast<int>(index % 4);
@@ -61,7 +62,8 @@ bool ReadKeys(std::string_view text, int numbers, const Clip& clip, Curve* curve
       auto end = std::min(parts[i].find(' '), parts[i].size());
       if (!ReadNumbers(parts[i].substr(0, end), &time, 1) ||
           !ReadValue(parts[i].substr(end), numbers, value))
-        return numbers == 1 && Value<Curve>::Read(text, *curves, from);  // keys with tangents
+        // Only the text of a Curve, which animates a single number, can have keys with tangents.
+        return numbers == 1 && Value<Curve>::Read(text, *curves, from);
     } else if (parts.size() > 1) {
       time = clip.length * static_cast<float>(i) / (clip.loop ? count : count - 1);
     }

@@ -28,7 +28,7 @@ const std::vector<CellShape::Block>& CellShape::BlocksNear(const btVector3& low,
                                                            const btVector3& high) const {
   static std::vector<Block> blocks;
   blocks.clear();
-  constexpr float Reach = 0.01f;  // cells; so that a cell that the box only touches is included
+  constexpr float Reach = 0.01f;  // in cells; includes cells that the box only touches
   int first[3], last[3];
   for (int i = 0; i < 3; ++i) {
     float from = (low[i] - corner_[i]) / cell_[i], to = (high[i] - corner_[i]) / cell_[i];
@@ -76,8 +76,9 @@ const std::vector<CellShape::Block>& CellShape::BlocksNear(const btVector3& low,
       for (std::uint64_t left = all & inside; left;) {
         int start = std::countr_zero(left);
         unsigned open = 0;
-        std::uint64_t same =
-            left >> start;  // solid cells from `start` on whose sides are open alike
+        // One bit for each cell from `start` on: set if it is solid, and open on the same sides as
+        // the first.
+        std::uint64_t same = left >> start;
         for (int side = 0; side < 6; ++side) {
           bool isOpen = !(neighbours[side] >> start & 1);
           open |= unsigned{isOpen} << side;

@@ -33,7 +33,9 @@ class MeshContacts : public btConvexConcaveCollisionAlgorithm {
       btVector3 face;
       triangle->calcNormal(face);
       face = wrap->getWorldTransform().getBasis() * face;
-      constexpr float MinCosine = 0.3f;  // flatter contacts come from the edge of the triangle
+      // Contacts whose normal differs more from the triangle's normal come from its edges, and are
+      // ignored.
+      constexpr float MinCosine = 0.3f;
       if (face.dot(normal) < MinCosine) return;
       btVector3 nearest = point + normal * gap;  // the nearest point of the convex shape
       btVector3 corner = wrap->getWorldTransform() * triangle->m_vertices1[0];
@@ -109,7 +111,8 @@ class CellContacts : public btActivatingCollisionAlgorithm {
       btVector3 push = normal * axes;  // the normal in the grid's local space
       for (int axis = 0; axis < 3; ++axis)
         if (!block->Open(axis, push[axis] > 0)) push[axis] = 0;
-      constexpr float MinLength = 0.3f;  // less is left if the normal points at a solid neighbour
+      // Ignores the contact if its normal pointed mostly at a solid neighbouring block.
+      constexpr float MinLength = 0.3f;
       if (push.length2() < MinLength * MinLength) return;
       push.normalize();
       m_manifoldPtr = algorithm.points_[push.absolute().maxAxis()];
@@ -139,8 +142,8 @@ struct ContactRules::Create : btCollisionAlgorithmCreateFunc {
 };
 
 static btDefaultCollisionConstructionInfo SmallPools() {
-  btDefaultCollisionConstructionInfo
-      info;  // the default pools hold 4096 entries each, and grow when full
+  // Saves memory: the default pools hold 4096 entries each. Smaller ones grow when they are full.
+  btDefaultCollisionConstructionInfo info;
   info.m_defaultMaxPersistentManifoldPoolSize = 256;
   info.m_defaultMaxCollisionAlgorithmPoolSize = 256;
   return info;

@@ -16,7 +16,7 @@ bool Passes(const Part& part, const Physics::Filter& filter) {
          !(filter.except && owner.IsInside(*filter.except));
 }
 
-/// Calls use(shape, placement) with Bullet's form of a volume.
+/// Converts a volume to a Bullet shape and its pose, and passes both to `use`.
 template <class Use>
 auto AsShape(const Physics::Volume& volume, const Use& use) {
   if (auto* sphere = std::get_if<Physics::Sphere>(&volume))
@@ -81,7 +81,8 @@ vec3 StartOf(const Physics::Volume& volume) {
   return box ? box->center : std::get<Physics::Sphere>(volume).center;
 }
 
-/// `from` is the origin of a ray, or the volume of a sweep.
+/// Finds the nearest collider in a direction. `from` is the start of a ray, or the volume that a
+/// sweep moves.
 template <class From>
 std::optional<Physics::Hit> Nearest(const From& from, vec3 direction, float length,
                                     const Physics::Filter& filter) {

@@ -9,7 +9,8 @@
 namespace engine {
 
 namespace {
-/// Calls use(shape). A box is passed without the margin with which Bullet rounds its edges.
+/// Passes the shape to `use`. A box is passed without the margin with which Bullet rounds its
+/// edges.
 template <class Use>
 Gap WithSharpEdges(const btConvexShape& shape, const Use& use) {
   if (shape.getShapeType() != BOX_SHAPE_PROXYTYPE || shape.getMargin() == 0) return use(shape);

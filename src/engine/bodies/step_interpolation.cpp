@@ -13,8 +13,8 @@ const LoopStep reset(Phase::Reset, [] { StepInterpolation::The().Reset(); });
 }  // namespace
 
 StepInterpolation& StepInterpolation::The() {
-  static StepInterpolation& all =
-      *new StepInterpolation;  // never destroyed, because components use it until the end
+  // Never destroyed, because components use it until the program ends.
+  static StepInterpolation& all = *new StepInterpolation;
   return all;
 }
 
@@ -47,17 +47,18 @@ void StepInterpolation::Move(Object& object, vec3 position, quat rotation) {
   auto setPose = [&] {
     if (position != object.Position()) object.SetPosition(position);
     if (rotation != object.Rotation()) object.SetRotation(rotation);
-    object.Matrix();  // OnMoved reports only the first change after the matrix was read
+    object.Matrix();  // reading the matrix makes OnMoved report the next change, too
   };
   auto found = motions_.find(&object);
-  if (found != motions_.end() &&
-      !found->second.object) {  // left from a destroyed object at the same address
+  // Removes the entry of a destroyed object that had the same address.
+  if (found != motions_.end() && !found->second.object) {
     motions_.erase(found);
     found = motions_.end();
   }
   if (!inStep_) {
     if (found == motions_.end()) return setPose();
-    // The object is also moved outside of the steps. That part of the motion is shown at once.
+    // The object is moved both in physics steps and between them. The motion between them is shown
+    // at once.
     Motion& motion = found->second;
     NoticeChanges(motion);
     const vec3 before = object.LocalPosition();

@@ -51,7 +51,7 @@ void World::AddContact(btPersistentManifold& manifold) {
   const btCollisionObject *objectA = manifold.getBody0(), *objectB = manifold.getBody1();
   const btManifoldPoint& first = manifold.getContactPoint(0);
   const Part &a = PartAt(objectA, first.m_index0), &b = PartAt(objectB, first.m_index1);
-  if (!CanCollide(a, b)) {  // since a callback changed their layers, for instance
+  if (!CanCollide(a, b)) {  // a callback may have changed their layers, for instance
     manifold.clearManifold();
     objectA->activate();
     objectB->activate();

@@ -76,7 +76,8 @@ World::World()
 }
 
 World& World::The() {
-  static World& world = *new World;  // never destroyed, because static objects use it until the end
+  // Never destroyed, because static objects use it until the program ends.
+  static World& world = *new World;
   return world;
 }
 

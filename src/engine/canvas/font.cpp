@@ -162,7 +162,7 @@ Coverage DrawLetter(const GlyphKey& key) {
   return picture;
 }
 
-/// Draws a disc with the radius of the key.
+/// Draws a disc with the radius that the key contains.
 Coverage DrawShape(const GlyphKey& key) {
   float radius = key.radius / 4.0f;
   int half = static_cast<int>(std::ceil(radius)) + 1;
@@ -180,7 +180,7 @@ void Shape(std::u32string_view text, std::uint32_t first, bool bold, std::vector
   Library& library = Get();
   const Face* chain = &library.faces[bold ? families.size() : 0];
   bool chinese = chain[Chinese].letters && std::any_of(text.begin(), text.end(), IsChinese);
-  // Characters that no font has, and control characters, stay with the face before them.
+  // Control characters, and characters that no font has, use the font of the character before them.
   auto faceOf = [&](char32_t point, int before) {
     if (chinese && IsShared(point)) return int{Chinese};
     if (IsControl(point)) return before;

@@ -29,7 +29,8 @@ void PlaceIgnored(const Node& node, int axis) {
   }
 }
 
-/// The fraction of the spare room that is left of the children (axis 0) or above them (axis 1).
+/// The fraction of the spare room that goes to the left side of the children (axis 0) or above them
+/// (axis 1).
 float FractionBefore(TextAlign align, int axis) {
   int index = static_cast<int>(align);  // the nine alignments are numbered row by row
   return static_cast<float>(axis == 0 ? index % 3 : index / 3) / 2;
@@ -123,7 +124,8 @@ int GridLayout::Columns(const Node& node, int children) const {
 SizeRequest GridLayout::RequestSize(const Node& node, int axis) {
   int count = 0;
   ForEachPlaced(node, [&](Node&) { ++count; });
-  // While the width isn't settled, a grid without fixed columns asks for one row.
+  // A grid without fixed columns first asks for the width of a single row. Once its width is known,
+  // it asks for the height of all rows.
   int across = columns > 0 ? std::min(columns, count) : axis == 0 ? count : Columns(node, count);
   int cells = axis == 0 ? across : (count + across - 1) / std::max(across, 1);
   auto length = [&](int n) {

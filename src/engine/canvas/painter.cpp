@@ -90,7 +90,8 @@ void Drawing::Sliced(const Sprite& picture, Rect area, Color color, float border
 
 void Drawing::Tiled(const Sprite& picture, Rect area, Color color) {
   if (!picture.texture || area.Empty()) return;
-  constexpr float maxTiles = 100;  // per row or column; larger tiles are drawn to stay below it
+  // Per row or column; if there would be more, the tiles are enlarged.
+  constexpr float maxTiles = 100;
   vec2 tile = glm::max(picture.Size() * (100 / picture.pixelsPerUnit), area.Size() / maxTiles);
   vec2 low = picture.UvLow(), high = picture.UvHigh();
   Source source = Use(picture.texture);
@@ -145,7 +146,8 @@ void Drawing::AddRound(Rect area, float radius, float softness, Color top, Color
                .face = GlyphKey::Shape};
   if (key.radius < 2 && !key.blur) return Rectangle(area, top, bottom);
   const Glyph& disc = Atlas::Find(key);
-  // A nine-slice of a disc that is cut at its centre. Its blurred edge extends beyond the area.
+  // The corners are the quarters of a disc, whose middle lines are stretched to fill the room
+  // between them. The disc's blurred edge extends beyond the area.
   float inside = key.radius / 4.0f / scale_, beyond = disc.size.x / 2 / scale_ - inside;
   auto cut = [&](int axis) {
     return Cuts{{area.min[axis] - beyond, area.min[axis] + inside, area.max[axis] - inside,
@@ -218,7 +220,8 @@ void Painter::End() {
   mat4 toClip = PixelsToClip();
   for (int i = 0; i < batchCount_; ++i) {
     Batch& batch = *batches_[i];
-    if (batch.own) batch.material = *batch.own;  // code may have changed the values of the original
+    // The material is copied in every frame, because game code may change its values.
+    if (batch.own) batch.material = *batch.own;
     if (!batch.material.texture) batch.material.texture = batch.texture;
     batch.material.depth = false;
     batch.material.twoSided = true;

@@ -21,7 +21,8 @@ std::vector<Finger> fingers;
 Ref<Object> hovered;
 bool ignoring = false;
 
-/// Finds the object itself or its nearest parent that has a component with the role.
+/// Returns the object, or else its nearest parent, that has a running component of the class
+/// `Role`.
 template <class Role>
 Object* FindReceiver(Object* object) {
   for (; object; object = object->Parent())
@@ -170,7 +171,8 @@ Pointers::Spot Pointers::FindSpot(const Object& widget) {
   Rect window{vec2(0), {Window::Width(), Window::Height()}};
   for (const Node& node : Stage::Nodes())
     if (node.area == area) window = window.GetOverlappingRect(node.clip);
-  // Tries the middle of the widget first, and then points all over it.
+  // Looks for a point where the widget can be touched: first its middle, and then points all over
+  // it.
   for (vec2 fractions :
        {vec2(0.5f), vec2(0.25f, 0.5f), vec2(0.75f, 0.5f), vec2(0.5f, 0.25f), vec2(0.5f, 0.75f),
         vec2(0.1f, 0.1f), vec2(0.9f, 0.1f), vec2(0.1f, 0.9f), vec2(0.9f, 0.9f)}) {

@@ -79,7 +79,7 @@ void Preview::Measure() {
 }
 
 void Preview::PlaceCamera(float aspect) {
-  constexpr float Margin = 1.05f;  // a factor of the size
+  constexpr float Margin = 1.05f;  // leaves a border of 5% around the object
   const float pitch = glm::radians(slope), view = std::tan(glm::radians(camera_->fieldOfView) / 2);
   // Half the height that an upright cylinder around the object has when seen at this pitch.
   const float height = half_ * std::cos(pitch) + radius_ * std::abs(std::sin(pitch));

@@ -53,13 +53,13 @@ void Stage::Collect(Object& object, int parent) {
 
 void Stage::Update() {
   static bool running = false;
-  if (running) return;  // a widget reads a size during the layout
+  if (running) return;  // a widget has called this during the layout, by reading a size
   running = true;
   nodes_.clear();
   widgets_.clear();
   for (std::size_t i = 0; i < roots_.size(); ++i) {
     Object& object = roots_[i]->Owner();
-    // A nested canvas is collected with the outer one.
+    // A canvas inside another one is collected together with the outer one.
     if (roots_[i]->Alive() && !(object.Parent() && object.Parent()->GetInParents<Canvas>()))
       Collect(object, -1);
   }

@@ -95,7 +95,8 @@ class Composer {
     rows.clear();
     height = 0;
     bool whole = true;
-    std::size_t begin = 0, lastBreak = 0;  // `lastBreak`: where the row can be broken
+    // `lastBreak`: the last place where the row can be broken.
+    std::size_t begin = 0, lastBreak = 0;
     float x = 0;
     auto finish = [&](std::size_t end, bool wrapped) {
       Row row{begin, end, end, 0, 0};

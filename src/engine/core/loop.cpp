@@ -49,7 +49,8 @@ void Loop::Frame(double seconds) {
   RunSteps(Phase::Input);
   RunSteps(Phase::Pointer);
 
-  // After a long stand-still the bodies go on from where they are instead of catching up.
+  // After a very long frame, physics goes on from where it was instead of simulating the whole
+  // time.
   if (Clock::Scale() > 0) sinceStep += std::min(seconds, LongestFrame);
   float frameDelta = Clock::Delta();
   for (; sinceStep >= StepSeconds - 1e-9 && Clock::Scale() > 0; sinceStep -= StepSeconds) {

@@ -19,7 +19,8 @@ struct Slots {
   std::vector<std::uint32_t> generations, free;
 };
 Slots& AllSlots() {
-  static Slots& slots = *new Slots;  // never destroyed, because static objects use it until the end
+  // Never destroyed, because static objects use it until the program ends.
+  static Slots& slots = *new Slots;
   return slots;
 }
 }  // namespace
@@ -101,7 +102,7 @@ void Object::SetTag(std::string_view tag) {
 
 /// Finds the objects that have a name or tag.
 struct NameIndex {
-  /// Calls `visit` for each active object that has it, until `visit` returns true.
+  /// Calls `visit` for each active object with the name or tag `text`, until `visit` returns true.
   template <class Visit>
   static void Walk(const Names& names, std::string_view text, Object* Object::*next,
                    const Visit& visit) {
@@ -270,7 +271,7 @@ bool Object::Send(std::string_view operation, std::string_view argument) {
 // ---- Transform ----------------------------------------------------------------------------------
 
 void Object::MarkMoved() {
-  if (moveReported_) return;  // all descendants were marked with it
+  if (moveReported_) return;  // all descendants were marked together with this object
   moved_ = moveReported_ = true;
   if (movedCalls_)
     for (const auto& component : components_)
@@ -443,7 +444,8 @@ Object& Lifecycle::Copy(const Object& original, Object* parent, bool prototype) 
       if (field.relink) field.relink(*to, copies);
     }
   }
-  // A template may be copied from another one. Then the name of the last one counts.
+  // A copy belongs to the template that it was copied from directly, even if that is itself a copy
+  // of another template.
   if (original.prototype_ || top.templateName_.empty()) top.templateName_ = original.Name();
   return top;
 }

@@ -9,7 +9,8 @@
 namespace engine {
 
 namespace {
-std::deque<Scene> scenes;  // the boot scene first; a name that is empty is free
+// The boot scene is the first. Unloaded scenes have an empty name, and are used again for new ones.
+std::deque<Scene> scenes;
 std::vector<std::shared_ptr<SceneLoading>> loading;
 
 void Build(SceneLoading& request) {

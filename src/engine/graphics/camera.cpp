@@ -60,7 +60,8 @@ Target::Target(int width, int height)
   picture_->mipmaps = false;
   picture_->filter = Texture::Filter::Smooth;
   picture_->edge = Texture::Edge::Clamp;
-  picture_->Change() = std::vector<Pixel>();  // the pixels exist only on the GPU
+  // Frees main memory, because the pixels are needed only on the GPU.
+  picture_->Change() = std::vector<Pixel>();
 }
 
 void Target::Bind() const {

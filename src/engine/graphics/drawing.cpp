@@ -262,7 +262,8 @@ void DrawList::Add(const Mesh& mesh, int triangleList, const Material& material,
       {&mesh, triangleList, &material, matrix, bounds, glm::distance(bounds.center, eye)});
 }
 
-/// Draws the picture of one camera. A friend of Renderer, because it sets which ones are in view.
+/// Draws the picture of one camera. It is a friend of Renderer, so that it can mark the renderers
+/// that are in view.
 struct CameraDrawing {
   Camera& camera;
   const DioramaFilter scene{camera};
@@ -302,7 +303,8 @@ struct CameraDrawing {
   template <class Between>
   void DrawLayers(LayerMask layers, const mat4& toClip, float sight,
                   const std::vector<PointLight>& lights, const Between& between) const {
-    // DrawSky runs within `between`. It uses another instance of this template, with its own lists.
+    // The lists are static to reuse their memory. `between` may call this function again to draw
+    // the sky, but that is another instance of the template, with its own lists.
     static DrawList list;
     static std::vector<Ordered> ordered;
     Collect(layers, toClip, sight, list);
@@ -393,7 +395,8 @@ struct CameraDrawing {
     static std::vector<Ref<Renderer>> changed;
     changed.clear();
     detail::ForEachLive<Renderer>([](Renderer& renderer) {
-      renderer.inViewNow_ |= keptPicture && renderer.inView_;  // a kept picture still shows them
+      // A renderer in the kept picture is still visible.
+      renderer.inViewNow_ |= keptPicture && renderer.inView_;
       if (renderer.inView_ != renderer.inViewNow_) changed.push_back(renderer);
       renderer.inView_ = renderer.inViewNow_;
       renderer.inViewNow_ = false;

@@ -16,7 +16,8 @@ struct Piece {
 };
 
 struct FigureMesh : Mesh {
-  std::vector<Piece> pieces;  // holds the meshes, so that no new mesh can get their address
+  // Keeps the meshes alive, so that no new mesh can get the address of one.
+  std::vector<Piece> pieces;
 };
 
 namespace {
@@ -28,7 +29,7 @@ std::shared_ptr<const FigureMesh> Combine(const std::vector<Piece>& pieces) {
   for (const Piece& piece : pieces) {
     newIndices.assign(piece.mesh->vertices.size(), None);
     for (std::uint32_t corner : piece.mesh->triangles[piece.list]) {
-      if (corner >= newIndices.size()) {  // Mesh::Bind reports it
+      if (corner >= newIndices.size()) {  // an invalid index, which Mesh::Bind reports
         all->triangles[0].push_back(None);
         continue;
       }

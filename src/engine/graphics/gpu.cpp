@@ -93,7 +93,7 @@ void DrawInto(const Target& target, vec4 newArea) {
   area = newArea;
   glViewport(int(area.x), int(area.y), int(area.z), int(area.w));
   Clip({0, 0, area.z, area.w});
-  // Without clipping the software renderer has less work.
+  // Clipping is off if the area is the whole target, which saves the software renderer work.
   SetEnabled(GL_SCISSOR_TEST, area != vec4(0, 0, target.Width(), target.Height()));
 }
 
@@ -142,7 +142,7 @@ static void DrawVisibleSides(const Mesh::Range& all, const SidedMesh::SideEnds& 
                           eye.y < high.y,
                           true};
   const std::size_t size = all.type == GL_UNSIGNED_SHORT ? 2 : 4;
-  std::size_t from = 0;  // the first index of the visible run that is collected
+  std::size_t from = 0;  // where the current run of visible sides starts in the index list
   for (std::size_t side = 0, begin = 0; side < std::size(visible); ++side) {
     const std::size_t end = side < ends.size() ? ends[side] : std::size_t(all.count);
     const bool last = side + 1 == std::size(visible);

@@ -77,7 +77,7 @@ FaceLook LookOf(const ModelBox& box, Side side, const Texture* texture) {
   vec4 picture = box.picture;
   if (box.pixels != vec3(0)) {
     picture = PictureInNet(box.net, box.pixels, side);
-    // In the net, the front edge of the top and bottom sides is the lower one.
+    // In the picture of the unfolded box, the top and bottom sides have their front edge below.
     if (side == Side::Top)
       picture = {picture.x + picture.z, picture.y + picture.w, -picture.z, -picture.w};
     if (side == Side::Bottom) picture = {picture.x + picture.z, picture.y, -picture.z, picture.w};
@@ -153,7 +153,8 @@ void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture, int tiles) 
       float taper = box.taper[axis / 2];
       v.position[axis] *= 1 + (taper - 1) * height;
       if (axis == face && half.y > 0)
-        v.normal.y = half[axis] * (1 - taper) / (2 * half.y);  // tilts with the tapered side
+        // Tilts the normal with the tapered side.
+        v.normal.y = half[axis] * (1 - taper) / (2 * half.y);
     }
     v.normal = glm::normalize(v.normal);
     return builder.Corner(v);

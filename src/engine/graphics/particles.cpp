@@ -38,7 +38,8 @@ void ForEachSystem(Object& top, const Visit& visit) {
 
 float Largest(vec3 v) { return std::max({v.x, v.y, v.z}); }
 
-/// The fraction of its life that is over, 0..1, whatever values other code has set.
+/// The fraction of its lifetime that a particle has lived. It is limited to 0..1, because other
+/// code may set any age.
 float LifeOf(const ParticleSystem::Particle& particle) {
   return particle.age < particle.lifetime ? std::max(particle.age / particle.lifetime, 0.0f) : 1;
 }
@@ -223,8 +224,9 @@ void ParticleSystem::Move(Particle& particle, float seconds) {
     Physics::Filter filter{collidesWith, Triggers::Ignored};
     float length = glm::length(motion);
     if (auto hit = length > 0 ? Physics::Ray(from, motion, length, filter) : std::nullopt) {
-      constexpr float Gap =
-          0.01f;  // keeps the particle outside: a ray misses what it starts inside
+      // Keeps the particle at a distance from the collider. Inside the collider it would fall
+      // through, because a ray misses what it starts in.
+      constexpr float Gap = 0.01f;
       vec3 normal = local ? glm::inverse(Owner().Rotation()) * hit->normal : hit->normal;
       next = hit->point + hit->normal * Gap;
       if (local) next = Owner().ToLocal(next);

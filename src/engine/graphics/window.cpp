@@ -32,7 +32,8 @@ bool Try(const std::string& title, const char* driver) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // pictures are drawn elsewhere and shown when done
+  // The window needs no depth buffer, because frames are drawn into a separate target first.
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
   window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
                             height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
   context = window ? SDL_GL_CreateContext(window) : nullptr;
@@ -44,8 +45,8 @@ bool Try(const std::string& title, const char* driver) {
 
 bool Window::Open(const std::string& title, int newWidth, int newHeight, bool hidden) {
   if (window) Close();
-  // Mesa then works on the drawing calls in a thread of its own, beside the game; and it need not
-  // tell players about that.
+  // Lets Mesa process the drawing calls in a thread of its own, and keeps it from printing messages
+  // about that.
   setenv("mesa_glthread", "true", false);
   setenv("MESA_DEBUG", "silent", false);
   width = newWidth;

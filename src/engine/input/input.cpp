@@ -125,7 +125,8 @@ bool SetKey(int key, bool down) {
                              either(Key::LeftControl, Key::RightControl)});
     return true;
   }
-  // Ignores key repeat, so that the stroke that ended the typing doesn't also act in the game.
+  // Ignores the repeated events of a held key. Otherwise the key press that ended the typing would
+  // also act in the game.
   if (down && state.down[key]) return true;
   if (!state.keys.Set(key, down)) return false;
   state.down[key] = down;

@@ -21,13 +21,14 @@ constexpr int DeviceSources = 32;  // the number of voices that are audible at o
 /// A sound that starts late, because it had to be decoded first, still plays from its beginning if
 /// it is at most this many seconds late.
 constexpr double MaxLateStart = 0.3;
-/// The source of a voice is restarted if the device is more than this many seconds off.
+/// A voice is restarted if the sound device plays it more than this many seconds too early or too
+/// late.
 constexpr double MaxLag = 1;
 
 int sourcesDevice;  // the id of the device that the sources belong to
 std::vector<ALuint> freeSources;
 
-// The clock of the sounds is real time, without the time for which the window had no focus.
+// Sounds follow real time, but stand still while the window has no focus.
 bool allPaused;
 double pausedAt, pausedFor;
 
@@ -205,7 +206,8 @@ LoopStep pause(Phase::Pause, [] {
   allPaused = Loop::Paused();
   UpdateVoices();
 });
-LoopStep resetVoices(Phase::Reset, [] {  // the device is closed at the same time
+// The OpenAL sources needn't be deleted, because the device is closed at the same time.
+LoopStep resetVoices(Phase::Reset, [] {
   voices.clear();
   freeSources.clear();
   sourcesDevice = 0;

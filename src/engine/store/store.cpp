@@ -152,7 +152,7 @@ void BuildPending(std::string_view key) {
   auto found = pendingTexts.find(key);
   if (found == pendingTexts.end()) return;
   const auto text = std::move(found->second);
-  pendingTexts.erase(found);  // first, because the callback may read the old text
+  pendingTexts.erase(found);  // erased before text() is called, which may read the old value
   Put(key, std::make_shared<const std::string>(text()));
 }
 void BuildAllPending() {
@@ -184,7 +184,8 @@ void RunWrittenCallbacks() {
   });
   const std::vector<Waiting> calls(std::make_move_iterator(ready.begin()),
                                    std::make_move_iterator(ready.end()));
-  waitingCalls.erase(ready.begin(), ready.end());  // first, because a callback may add another one
+  // Erased before the callbacks run, because they may add others to the list.
+  waitingCalls.erase(ready.begin(), ready.end());
   for (const auto& waiting : calls) Guarded(waiting.call, "Store::WhenWritten");
 }
 
@@ -253,7 +254,7 @@ void Set(std::string_view key, std::string text) {
   Put(key, std::make_shared<const std::string>(std::move(text)));
 }
 void SetLater(std::string_view key, std::function<std::string()> text) {
-  if (openTransactions) return Set(key, text());  // a transaction must be able to roll it back
+  if (openTransactions) return Set(key, text());  // not postponed, so that a rollback can undo it
   pendingTexts.insert_or_assign(std::string(key), std::move(text));
 }
 void Delete(std::string_view key) { Put(key, {}); }

@@ -58,7 +58,8 @@ void StoreFile::SyncAndBackUp() {
   if (!table_.IsOpen() || !unwritten_.empty()) return;
   table_.Sync();
   if (!backup_.IsOpen()) backup_.Open();
-  const bool outdated = backup_.Sum() != backupSum_;  // if the last game was killed before this
+  // The last game may have been killed before it updated the backup.
+  const bool outdated = backup_.Sum() != backupSum_;
   if (outdated || !notBackedUp_.empty()) WriteBackup(outdated ? all_ : notBackedUp_, outdated);
 }
 
@@ -84,8 +85,8 @@ int StoreFile::WriteChanges() {
     StoredValues found;
     int result = OpenAndRead(found);
     if (result == SQLITE_OK && !known_ && !found.empty())
-      result =
-          SQLITE_READONLY;  // a disk that was mounted late: its entries must not be overwritten
+      // The disk was mounted late, and has a saved game that must not be overwritten.
+      result = SQLITE_READONLY;
     if (result != SQLITE_OK) {
       table_.Close();
       return result;

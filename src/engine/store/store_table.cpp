@@ -138,7 +138,7 @@ int StoreTable::Read(StoredValues& found) {
     Row row(select.get());
     if (!row.good) continue;
     if (!found.empty() && row.key <= found.rbegin()->first)
-      break;  // a damaged page leads back to earlier entries
+      break;  // keys are sorted, so a damaged page has led back to earlier entries
     found.emplace_hint(found.end(), std::move(row.key), std::move(row.value));
     lacksSums_ |= row.lacksSum;
     sum += row.sum;

@@ -52,7 +52,8 @@ class Fumbler {
  private:
   template <class Thing>
   void Toggle(std::vector<Thing>& held, Thing thing) {
-    // Never many at a time: few things happen while everything is held.
+    // Holds at most three keys or buttons at a time, because the game does little while many are
+    // held.
     if (std::erase(held, thing) || held.size() > 2) return Devices::Release(thing);
     held.push_back(thing);
     Devices::Press(thing);
