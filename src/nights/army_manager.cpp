@@ -63,7 +63,7 @@ const Uniform* ArmyManager::UniformOf(bool enemies) {
 }
 
 void ArmyManager::SetPlayerPosition(const Faction& faction) {
-  constexpr float Above = 20;  // units above the start, from where the ground is searched
+  constexpr float Above = 20;  // the search for the ground begins this far above the start
   const auto* world = Dunmarl::Engine::EngineInstance.Get();
   if (!world) return;
   const auto ground = Dunmarl::Standing::GroundBelow(world->startPlayerPosition +
@@ -91,7 +91,8 @@ void ArmyManager::SpawnAndMountVehicle(float hitPoints) {
   auto* spawned =
       position ? vehicle.Bring(*position, player.Owner().Angles().y, hitPoints) : nullptr;
   if (!spawned) return;
-  spawned->StopUsing();  // the vehicle may not have noticed that the player was moved out
+  // The player was moved out of the vehicle, but it may still count him as its driver.
+  spawned->StopUsing();
   spawned->VehicleActivate();
 }
 

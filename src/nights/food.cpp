@@ -103,7 +103,7 @@ class FallingApples : public engine::Component {
   }
 
   static std::optional<vec3> OnOpenGround() {
-    constexpr float Above = 12;  // units above the player, from where the ground is searched
+    constexpr float Above = 12;  // the search for the ground begins this far above the player
     for (int i = 0; i < Tries; ++i)
       if (auto ground =
               Dunmarl::Standing::GroundBelow(RandomPositionNearPlayer() + Above * engine::Up))

@@ -55,7 +55,7 @@ PlayerDeath::Message PirateshipManager::KilledMessage() const {
 void PirateshipManager::OnFrame() {
   SurvivalManager::OnFrame();
   if (!States::SurvivalGameplayState::IsSeen())
-    return;  // before that, the sun may not have the world's time of day
+    return;  // until play is shown, the sun may not have the world's time of day
   if (!IsRaidTime() && harbour_->isPeaceful) SetPeaceful(false);
   MoorShipIfDue();
 }
@@ -102,7 +102,7 @@ void PirateshipManager::StartNight() {
     harbour_->fights = nights();
     harbour_->hitPoints = Ship().HitPoints();
   } else if (harbour_->hitPoints > 0) {
-    harbour_->hasShip = false;  // the raid is played again, with the ship that the player had
+    harbour_->hasShip = false;  // for the repeated raid, MoorShipIfDue brings the ship again
   }
   harbour_.Save();
   SurvivalManager::StartNight();

@@ -63,9 +63,9 @@ class Indicator : public States::HudElement {
  public:
   float radiusFromCenter = 0.6f;  // the ring of markers, as a fraction of half the widget's height
   float maxDistanceToFade = 200;  // the distance up to which an ObjectIndicator gets a marker
-  float enemyDistance = 30;       // the same for enemies without an ObjectIndicator
+  float enemyDistance = 30;       // the distance up to which other enemies get a marker
   float homeFrom = 50;            // the distance from which the start position gets a marker
-  engine::Ref<engine::Object> enemy, home;  // the pictures; copies are made of the first
+  engine::Ref<engine::Object> enemy, home;  // the markers; `enemy` is copied for each target
   DESCRIBE(Indicator, HudElement, radiusFromCenter, maxDistanceToFade, enemyDistance, homeFrom,
            enemy, home)
   REQUIRED(enemy, home)

@@ -79,7 +79,8 @@ std::string SurvivalManager::PhaseTitle() const {
 
 void SurvivalManager::OnGameplayStarted() {
   ResetPhase();
-  noPopups_ = Common::Claim(States::Visits::unwelcome);  // until EnterWorld knows the time of day
+  // No popups may open before EnterWorld has found out whether it is night.
+  noPopups_ = Common::Claim(States::Visits::unwelcome);
 }
 
 void SurvivalManager::ResetPhase() {
@@ -154,7 +155,7 @@ void SurvivalManager::AnnouncePhase() const {
 
 void SurvivalManager::ShowTutorialOnce() const {
   constexpr auto Explained = "nights.explained";
-  constexpr float AfterDays = 0.003f;  // about two seconds
+  constexpr float AfterDays = 0.003f;  // days in the game; about two seconds
   if (SurvivalProgress::SurvivedTime() < AfterDays || engine::Store::GetInt(Explained)) return;
   engine::Store::Set(Explained, 1);
   Get<StateMachineManager>().PushState<States::TutorialState>();

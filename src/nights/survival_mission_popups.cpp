@@ -14,7 +14,7 @@ void SurvivalMissionPopups::DayPhaseChanged() {
   auto* survival = Owner().Get<Gameplay::SurvivalManager>();
   if (!survival) return;
   const bool fights = survival->nightActivated();
-  // In the morning, the night that has just ended is already counted.
+  // In the morning, nights() already includes the night that has just ended.
   const int day = survival->nights() - (fights ? 0 : 1);
   const Mission mission = day < std::ssize(missions) ? missions[std::max(day, 0)] : Mission();
   const std::string tip =

@@ -38,7 +38,7 @@ void CountTime(const SunController& sun) {
 
 void RewindClock(SunController& sun, float timeOfDay) {
   float undone = sun.currentTimeOfDay() - timeOfDay;
-  if (undone < 0) undone += 1;  // midnight has passed since then
+  if (undone < 0) undone += 1;  // midnight lies between the two times
   Prefs().SetFloat(SurvivedKey, std::max(SurvivedTime() - undone, 0.0f));
   Prefs().SetFloat(TimeOfDayKey, timeOfDay);
   sun.SetCurrentTimeOfDay(timeOfDay);

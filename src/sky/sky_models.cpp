@@ -44,7 +44,7 @@ class CloudTile : public engine::Model {
 
   struct Cell {
     bool covered;      // by a cloud
-    bool left, right;  // the cloud has a side face there
+    bool left, right;  // whether the cloud has a side face on its left and right
     bool operator==(const Cell&) const = default;
   };
   static bool Covered(int x, int z) {

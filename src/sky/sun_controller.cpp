@@ -90,7 +90,8 @@ void SunController::ColorLight(float factor) {
   float height = -Owner().Forward().y;
   float dusk = Clamp01(1 - std::abs(height) / 0.5f);
   if (sun_) {
-    // The sunlight fades out at the horizon. From below the ground it would light undersides.
+    // The sunlight fades out at the horizon, as a sun below the ground would light things from
+    // below.
     float above = Clamp01(height * 8 + 0.4f);
     sun_->color = Lerp(sunColor_, DuskSun, dusk) * Color{above, above, above, 1};
   }
@@ -136,8 +137,8 @@ void SunControllerProgressiveSurvival::OnCreated() {
 }
 
 void SunControllerProgressiveSurvival::UpdateSun() {
-  // The count of days changes at noon. If it changed at dawn, the later dawn would bring the night
-  // back.
+  // Dawn comes later each day. The change is made at noon, because a change at dawn would turn the
+  // morning into night again.
   const float sinceNoon = Survival::get().survivedTime() + gameStartTimeOfDay - 0.5f;
   int days = std::clamp(static_cast<int>(sinceNoon), 0, daysToMaxProgression);
   float shorter = shortenTheDayAmountPerDay * static_cast<float>(days) * 0.5f;

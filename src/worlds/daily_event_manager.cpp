@@ -7,7 +7,7 @@
 REGISTER_COMPONENT(DailyEventManager)
 
 int DailyEventManager::currentDay() {
-  constexpr int FirstDay = 4;  // 1970 began on a Thursday
+  constexpr int FirstDay = 4;  // day 0, 1 January 1970, was a Thursday
   return static_cast<int>((Today() + FirstDay) % 7);
 }
 

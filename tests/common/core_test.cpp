@@ -30,7 +30,7 @@ TEST(FillIn, ChoosesTheSingularOrPluralByTheNumber) {
   EXPECT_EQ(FillIn("a|b {0} {c", 2), "a|b 2 {c");
 }
 
-TEST(Claims, StayTrueUntilTheLastClaimIsReleased) {
+TEST(Claims, AStateStaysOnUntilItsLastClaimIsReleased) {
   std::string changes;
   Common::Claim survivor;
   {
@@ -52,7 +52,7 @@ TEST(Claims, StayTrueUntilTheLastClaimIsReleased) {
 
 // ---- Random -------------------------------------------------------------------------------------
 
-TEST(DeterministicRng, DrawsTheReferenceNumbers) {
+TEST(DeterministicRng, DrawsTheNumbersOfTheStandardMersenneTwister) {
   DeterministicRNG reference(5489), negative(-1);
   for (auto number : {3499211612u, 581869302u, 3890346734u})
     EXPECT_EQ(reference.NextUInt32(), number);
@@ -175,7 +175,7 @@ TEST(Serialisable, ContainersAreStoredAsLists) {
   EXPECT_EQ(twice->GetDict(), (OrderedMap<int, int>{{7, 2}}));
 }
 
-TEST(Collections, CountersDuplicatesAndQueuesWork) {
+TEST(Collections, ValuesAreCountedDuplicatesRemovedAndQueuesEmptied) {
   OrderedMap<std::string, int> counts;
   AddToValueOrCreate(counts, "wood", 3);
   AddToValueOrCreate(counts, "wood", -5);
@@ -234,7 +234,7 @@ TEST(Collections, GenerateAndCombineAreLazyRanges) {
   EXPECT_EQ(all, "axe5 pick6 ");
 }
 
-TEST(Maybe, AChainEndsAtTheFirstEmptyValue) {
+TEST(Maybe, AChainOfCallsEndsAtTheFirstEmptyValue) {
   using namespace MaybeMonad;
   struct Car {
     int wheels = 4;

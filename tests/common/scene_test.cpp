@@ -87,7 +87,7 @@ TEST_F(SceneKit, CombinedMeshesHaveASubmeshForEachMaterial) {
   EXPECT_EQ(combined.mesh->GetBounds().Max(), vec3(3, 4, 1));
 }
 
-TEST_F(SceneKit, BlurSpreadsLightAndKeepsTheSum) {
+TEST_F(SceneKit, BlurringAPictureKeepsItsTotalBrightness) {
   auto dot = std::make_shared<engine::Texture>(9, 9, engine::Pixel{0, 0, 0, 255});
   dot->Set(4, 4, {90, 90, 90, 255});
   auto blurred = States::LinearBlur::Blur(dot, 1, 1);
@@ -102,7 +102,7 @@ TEST_F(SceneKit, BlurSpreadsLightAndKeepsTheSum) {
   EXPECT_EQ(States::LinearBlur::ScaleTexture(*dot, 3, 3)->Width(), 3);
 }
 
-TEST_F(SceneKit, TimeStampsAreCappedAndNamesBecomeKeys) {
+TEST_F(SceneKit, TimeStampsFitIntoAnIntAndNamesAreTurnedIntoKeys) {
   engine::Clock::UseSteppedTime(1'000'000'000.9);
   EXPECT_EQ(Misc::GetTimeStamp(), 1'000'000'000);
   engine::Clock::UseSteppedTime(3e9);
@@ -110,7 +110,7 @@ TEST_F(SceneKit, TimeStampsAreCappedAndNamesBecomeKeys) {
   EXPECT_EQ(Misc::CustomNameToKey(" Pizza \tOven"), ".pizza.oven");
 }
 
-TEST_F(SceneKit, EnumerationsWrapAroundAndAreChosenByAFraction) {
+TEST_F(SceneKit, EnumerationValuesWrapAroundAndCanBeChosenByAFraction) {
   using engine::Surface;  // an enumeration with four values
   EXPECT_EQ(Misc::IncrementEnum(Surface::Solid), Surface::CutOut);
   EXPECT_EQ(Misc::IncrementEnum(Surface::Added), Surface::Solid);
@@ -276,7 +276,7 @@ TEST_F(SceneKit, DelaysCanStartAtTheFirstFrameAndBeRestarted) {
   EXPECT_FALSE(made);
 }
 
-TEST_F(SceneKit, RenderersKeepTheirMaterialsAndFlaresGetTheirBrightness) {
+TEST_F(SceneKit, AppliedMaterialsStayAndLensFlaresAreScaledByTheirBrightness) {
   auto lamp = engine::Template::FromText(
       "<object name='lamp' scale='2 2 2'><SpriteRenderer/><ApplyMaterialsToRenderer/>"
       "<LensFlareBrightnessPerCameraAngle brightnessMin='1'/></object>",
@@ -386,7 +386,7 @@ struct Plane : engine::Component, ICollisionReceiver {
   void OnCollision(Object& other) override { hit += other.Name() + " "; }
 };
 
-TEST_F(SceneKit, CollisionsAreForwardedByLayer) {
+TEST_F(SceneKit, OnlyCollisionsWithTheChosenLayersAreForwarded) {
   auto& plane = CreateObject("plane").Add<Plane>();
   Object& floor = CreateObject("floor");
   floor.Add<engine::BoxCollider>().size = {9, 1, 9};
@@ -425,7 +425,7 @@ TEST_F(SceneKit, APoolReturnsNullWhileAllItsObjectsAreInUse) {
   EXPECT_EQ(pools.GetObject(3), nullptr) << "an object that was returned twice is in the pool once";
 }
 
-TEST_F(SceneKit, ReactorsRestoreTheStateBeforeTheReaction) {
+TEST_F(SceneKit, AReactorChangesItsObjectAndCanRestoreIt) {
   using namespace Reactors;
   Object& lamp = CreateObject("lamp");
   auto off = std::make_shared<engine::Material>(), on = std::make_shared<engine::Material>();
@@ -509,7 +509,7 @@ TEST_F(SceneKit, RotationEffectsAreAppliedInOrderOfPriority) {
 
 using SceneDrawing = DrawingTest;
 
-TEST_F(SceneDrawing, AnObjectOutsideTheViewIsDestroyed) {
+TEST_F(SceneDrawing, DestroyIfNotRenderedDestroysAnObjectThatLeavesTheView) {
   auto quad = std::make_shared<engine::Mesh>();
   quad->AddQuad({-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}, {0, 0}, {1, 1});
   quad->Changed();

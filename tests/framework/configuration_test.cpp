@@ -127,7 +127,7 @@ TEST_F(Models, AKeyThatIsRemovedFromTheFilesReturnsToItsDefault) {
   EXPECT_EQ(model.settings().ToString(), "name : Cid\nspeed : 3\n");
 }
 
-TEST_F(Models, OnlyAValueOfTheWrongTypeIsSkipped) {
+TEST_F(Models, AValueOfTheWrongTypeIsSkippedAndTheOthersAreUsed) {
   engine::Resources::MountContent();
   description.AddDescription("worlds.newname", 7);  // its value in content/cn/worlds.json is a text
   SafeModel model = Start(SafeModel::Mode::TWO_STEPS_TRANSLATIONS);
@@ -158,7 +158,7 @@ struct Configuration : ServicesTest {
   }
 };
 
-TEST_F(Configuration, ItsModulesAreNotifiedOnceWhenItIsFinal) {
+TEST_F(Configuration, EachModuleIsNotifiedOnceWhenTheConfigurationIsFinal) {
   auto& manager = Start();
   const int all = static_cast<int>(manager.modules().size());
   EXPECT_GT(all, 30);

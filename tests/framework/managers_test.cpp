@@ -61,7 +61,7 @@ TEST_F(Managers, AreInitialisedInTheOrderOfTheObjectTree) {
   EXPECT_TRUE(Manager::Contains<Needy>());
 }
 
-TEST_F(Managers, InitialisationStopsAtAnUnmetDependency) {
+TEST_F(Managers, InitialisationStopsIfARequiredManagerIsntInitialised) {
   Start<Needy, Cheap>();
   EXPECT_EQ(initialised, "");
   EXPECT_NE(log.find("needs manager (anonymous namespace).Service to be initialized first!"),
@@ -90,7 +90,7 @@ TEST_F(Managers, GettingAMissingManagerThrows) {
   EXPECT_THROW(Manager::Get<Needy>(), UndefinedManagerException);
 }
 
-TEST_F(Managers, ASecondContainerIsIgnoredWithAWarning) {
+TEST_F(Managers, ASecondManagersContainerIsIgnoredWithAWarning) {
   Start<Cheap>();
   engine::CreateObject("second").Add<ManagersContainer>();
   Frame();

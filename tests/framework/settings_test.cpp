@@ -31,7 +31,7 @@ TEST_F(Options, AStoredFieldOfViewIsKeptWithinTheSlidersRange) {
   }
 }
 
-TEST_F(Options, LoadingThemChangesTheCameraTheLandAndTheSun) {
+TEST_F(Options, LoadedOptionsChangeTheCameraTheLandAndTheSun) {
   auto& camera = engine::CreateObject("camera").Add<engine::Camera>();
   camera.Owner().Add<CameraHandle>();
   auto& sun = engine::CreateObject("sun").Add<Sun>();

@@ -14,7 +14,7 @@ using engine::CreateObject;
 
 struct SmallManagers : EngineTest {};
 
-TEST_F(SmallManagers, TheMarkedCanvasIsTheMainOneAndIsReplacedWhenItIsGone) {
+TEST_F(SmallManagers, TheCanvasWithAGameCanvasRootIsTheMainOneUntilItIsDestroyed) {
   auto& manager = CreateObject("manager").Add<CanvasManager>();
   CreateObject("another").Add<engine::Canvas>();
   auto& root = CreateObject("root");

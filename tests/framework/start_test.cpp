@@ -37,7 +37,7 @@ struct Start : Play::StoreTest {
   }
 };
 
-TEST_F(Start, TheTitleFollowsTheFirstSceneAndItsStartButtonLoadsTheWorld) {
+TEST_F(Start, TheTitleScreenOpensAfterLoadingAndItsButtonLoadsTheWorld) {
   EXPECT_TRUE(IsOnTop<LoadingState>());
   EXPECT_EQ(engine::FindObject("Start"), nullptr) << "the first scene's object is destroyed";
   Pass(3.1);
@@ -57,7 +57,7 @@ TEST_F(Start, TheTitleScreenOffersTheOtherEditions) {
   EXPECT_TRUE(engine::Loop::Quitting());
 }
 
-TEST_F(Start, TheLoadingScreenCallsTheCallbacksOfItsParameterOnce) {
+TEST_F(Start, TheLoadingScreenCallsEachGivenCallbackOnce) {
   int started = 0, finished = 0;
   auto custom = std::make_shared<LoadLevelCustomStartParameter>();
   custom->startLoading = [&] { ++started; };
@@ -76,7 +76,7 @@ TEST_F(Start, TheLoadingScreenCallsTheCallbacksOfItsParameterOnce) {
   EXPECT_TRUE(IsOnTop<TitleState>());
 }
 
-TEST_F(Start, TheLoadingScreenShowsTheProgressOfOtherFeatures) {
+TEST_F(Start, TheLoadingScreenShowsTheTextAndProgressThatItIsGiven) {
   Screens().PushState<EmptyLoadingState>(
       std::make_shared<LoadingStartParameter>("Changing", "Changing worlds"));
   Pass(0.1);

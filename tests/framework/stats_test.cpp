@@ -59,7 +59,7 @@ TEST_F(Stats, PingsAndFrameRatesAreRecordedRegularlyEvenInAPause) {
   EXPECT_STREQ(average["data"].GetString(), "world 7");
 }
 
-TEST_F(Stats, AnAddedReporterIsPolledEachFrame) {
+TEST_F(Stats, AnAddedReporterIsAskedForARecordInEachFrame) {
   struct EverySecondFrame : StatReporter {
     int frames = 0;
     bool UpdateAndCheck() override { return ++frames % 2 == 0; }
@@ -71,7 +71,7 @@ TEST_F(Stats, AnAddedReporterIsPolledEachFrame) {
   EXPECT_EQ(QueuedNames(), "frames frames ");
 }
 
-TEST_F(Stats, ErrorsAreRecordedTogetherAsANumber) {
+TEST_F(Stats, ErrorsAreCountedInOneRecord) {
   engine::Log::Error("one");
   engine::Log::Warning("not one");
   engine::Log::Error("two");

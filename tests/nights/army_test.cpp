@@ -160,7 +160,7 @@ TEST_F(ArmyTest, ALostTankIsRestoredWhenTheNightIsRetried) {
   EXPECT_TRUE(VehicleController::Driven()) << "day 1 begins in a tank";
 }
 
-TEST_F(ArmyTest, FightsCanBeByDayOrByDayAndNight) {
+TEST_F(ArmyTest, FightsTakePlaceByDayAndIfConfiguredAlsoAtNight) {
   Join("eastButton");
   auto& sun = *engine::FindFirst<SunController>();
   const auto enemies = [] {

@@ -184,7 +184,7 @@ TEST_F(Nights, MonstersCantHurtAPlayerInAClosedHouse) {
 }
 
 /// The player waits at the bottom of a shaft, which no monster can reach.
-TEST_F(Nights, TheNightIsShortForAPlayerWhoIsDugIn) {
+TEST_F(Nights, TheNightPassesQuicklyForAPlayerInADeepShaft) {
   const vec3 feet = glm::round(Player::get()->Feet() + engine::Up * 0.5f);
   constexpr int Stone = 5, Depth = 14;
   for (int x = -1; x <= 1; ++x)
@@ -258,7 +258,7 @@ TEST_F(Nights, AfterDeathThePlayerCanRetryGiveUpOrRestart) {
   EXPECT_EQ(Play::Cell(x, y, z), 0);
 }
 
-TEST_F(Nights, RetryingNeverPutsThePlayerOntoTheRoof) {
+TEST_F(Nights, RetryingANightNeverPutsThePlayerOntoTheRoof) {
   const vec3 home = Player::get()->Feet();
   const int x = int(std::round(home.x)), y = int(std::round(home.y + 0.5f)),
             z = int(std::round(home.z));
@@ -272,7 +272,7 @@ TEST_F(Nights, RetryingNeverPutsThePlayerOntoTheRoof) {
   }
 }
 
-TEST_F(Nights, RetryingRestoresTheEquipmentOfDuskOnlyOnce) {
+TEST_F(Nights, RetryingANightRestoresExactlyTheEquipmentOfDusk) {
   constexpr int VestId = 390, Thrower = 6;
   auto putOnVest = [] {
     CraftingCatalogue::get().GetCraftable(VestId)->CustomItem()->OnUseAction(VestId);
@@ -411,7 +411,7 @@ TEST_F(Nights, AnInterruptedNightStartsAgainAtDusk) {
   EXPECT_LT(Manager().PhaseProgress(), 0.05f);
 }
 
-TEST_F(Nights, MonstersDamageTheVehicleAroundThePlayer) {
+TEST_F(Nights, MonstersDamageTheVehicleInsteadOfItsDriver) {
   ASSERT_EQ(Play::Do("drive vehicles/Tank/Tank"), "");
   const vec3 beside = Player::get()->Feet() + vec3(4, 1, 0);
   Play::Do(engine::Join("creature Zombie ", beside.x, " ", beside.y, " ", beside.z));

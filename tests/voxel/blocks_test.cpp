@@ -18,7 +18,7 @@ TEST_F(VoxelTest, UnusedBlockIdsReferToAir) {
   EXPECT_EQ(Engine::Traits[12].solidHeight, 0);
 }
 
-TEST_F(VoxelTest, TwoBlocksWithTheSameIdPreventTheStart) {
+TEST_F(VoxelTest, TheWorldDoesntStartIfTwoBlocksHaveTheSameId) {
   StartWorld([](Engine& engine) { engine.lVoxels.push_back(engine.lVoxels[1]); });
   EXPECT_NE(log.find("Two blocks have the id 1"), log.npos) << log;
   EXPECT_FALSE(Engine::Initialized);
@@ -187,7 +187,7 @@ TEST_F(Blocks, ABlockIsPlacedAgainstTheAimedFaceEvenInTheNextChunk) {
   EXPECT_EQ(At(15, 5, 3), 0);
 }
 
-TEST_F(Blocks, APetIsDugUpOnlyInItsOwnCell) {
+TEST_F(Blocks, ABuriedPetIsFoundOnlyByDiggingInItsCell) {
   ChunkManager::SpawnChunkFromServer({1, 0, 0});
   Put(16 + 3, 4, 3, 2);
   player.petCell = Cell(16 + 3, 4, 3);

@@ -3,7 +3,7 @@
 
 using namespace Dunmarl;
 
-TEST(Index, TextAndHashNeverChange) {
+TEST(Index, TheTextAndHashOfAnIndexNeverChange) {
   EXPECT_EQ(Index(-3, 0, 12).ToString(), "-3,0,12");
   EXPECT_EQ(Index::FromString("1,-2,3,4"), Index(1, -2, 3));
   for (const char* wrong : {"", "1,2", "1,,3", "a,b,c", "1,2,99999999999"})
@@ -39,7 +39,7 @@ TEST_F(ChunkCellsTest, CoordinatesOutsideTheChunkReachItsNeighbours) {
   chunk.SetVoxel(-1, 0, 0, 9, true, 0);  // does nothing, as no chunk is there
 }
 
-TEST_F(ChunkCellsTest, AChangeFlagsEveryMeshThatShowsIt) {
+TEST_F(ChunkCellsTest, AChangedCellMarksAllChunksThatItTouchesForRebuilding) {
   chunk.SetVoxel(5, 5, 5, 1, true, 0);
   EXPECT_TRUE(chunk.FlaggedToUpdate);
   EXPECT_FALSE(right.FlaggedToUpdate);
@@ -74,7 +74,7 @@ class WorldPositions : public VoxelTest {
   Chunk& At(int x) { return *ChunkManager::GetChunkComponent(x, 0, 0); }
 };
 
-TEST_F(WorldPositions, PositionsBetweenTwoCellsRoundToTheEvenOne) {
+TEST_F(WorldPositions, APositionBetweenTwoCellsBelongsToTheEvenNumberedCell) {
   std::pair<float, int> cases[] = {{15.4f, 0}, {15.5f, 1}, {14.5f, 0}, {-0.5f, 0}, {-0.6f, -1}};
   for (auto [x, chunk] : cases) EXPECT_EQ(Engine::PositionToChunkIndex({x, 0, 0}).x, chunk) << x;
   EXPECT_EQ(At(0).PositionToVoxelIndex({36, 36, 36}), Index(15, 15, 15));

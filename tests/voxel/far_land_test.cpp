@@ -80,7 +80,7 @@ TEST_F(FarLandTest, AllLandWithinTheViewDistanceIsShownOnce) {
   }
 }
 
-TEST_F(FarLandTest, NoGapOpensWhileThePlayerMoves) {
+TEST_F(FarLandTest, NoGapOpensInTheLandWhileThePlayerMoves) {
   GoTo({8, 20, 8});
   Arrive();
   for (int step = 0; step < 60; ++step) {
@@ -91,7 +91,7 @@ TEST_F(FarLandTest, NoGapOpensWhileThePlayerMoves) {
   }
 }
 
-TEST_F(FarLandTest, TheFarPlaneFollowsTheFinishedLand) {
+TEST_F(FarLandTest, TheCameraSeesOnlyAsFarAsTheLandIsFinished) {
   GoTo({8, 20, 8});
   EXPECT_LT(camera->farClip, 50);
   Arrive();

@@ -214,7 +214,7 @@ std::map<std::string, std::string> Picture(const engine::Mesh& mesh) {
   return picture;
 }
 
-TEST_F(Meshes, BothMeshersDrawTheSamePicture) {
+TEST_F(Meshes, BothMeshCreatorsDrawTheSamePicture) {
   const int blocks[] = {0, 0, 1, Stone, Glass, Leaves, 40};
   float tile = 1;
   for (int id : blocks)
@@ -253,7 +253,7 @@ TEST_F(GreedyMeshes, AFloorMergesIntoOneFaceThatRepeatsItsTile) {
   EXPECT_EQ(top[2].uv2, Tile(0, 5));
 }
 
-TEST_F(GreedyMeshes, MaterialsWithTheTilesetGetTheRepeatingShader) {
+TEST_F(GreedyMeshes, MaterialsThatUseTheTilesetGetAShaderThatRepeatsTiles) {
   auto sheet = std::make_shared<engine::Material>(), wood = std::make_shared<engine::Material>();
   sheet->name = "Sheet with holes";
   Engine::MeshCreator->InitSubmeshArrays(std::vector{wood, sheet}, *chunk);

@@ -25,7 +25,7 @@ struct PersistentObjects : VoxelTest {
   }
 };
 
-TEST_F(PersistentObjects, IsDestroyedSomeTimeAfterItsBlock) {
+TEST_F(PersistentObjects, AnObjectIsDestroyedSomeTimeAfterItsBlock) {
   auto object = Place(1);
   Pass(2);
   EXPECT_TRUE(object);
@@ -36,7 +36,7 @@ TEST_F(PersistentObjects, IsDestroyedSomeTimeAfterItsBlock) {
   EXPECT_FALSE(object);
 }
 
-TEST_F(PersistentObjects, ASecondOneAtTheSamePositionDestroysItself) {
+TEST_F(PersistentObjects, ASecondObjectAtTheSamePositionDestroysItself) {
   auto first = Place(1);
   Frame();
   auto second = Place(1);
@@ -45,7 +45,7 @@ TEST_F(PersistentObjects, ASecondOneAtTheSamePositionDestroysItself) {
   EXPECT_FALSE(second);
 }
 
-TEST_F(PersistentObjects, NewMusicSynchronisesWithAPlayingNeighbour) {
+TEST_F(PersistentObjects, NewMusicPlaysInTimeWithMusicNearby) {
   engine::Resources::MountContent();
   Object& services = engine::CreateObject("services");
   engine::CreateObject("screens", &services).Add<Common::Managers::StateMachineManager>();

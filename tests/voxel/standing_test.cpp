@@ -41,7 +41,7 @@ TEST_F(StandingTest, ABodyNeedsGroundAndRoom) {
         << c.feet.x << " " << c.feet.y << " " << c.feet.z << ", wide " << c.width;
 }
 
-TEST_F(StandingTest, ABodyFitsOnlyIntoItsOwnElement) {
+TEST_F(StandingTest, SwimmersFitOnlyIntoWaterAndFlyersOnlyIntoAir) {
   using enum Standing::Element;
   for (int y : {0, 1}) Put(4, y, 4, 12);
   EXPECT_TRUE(Standing::Fits({4, Top, 4}, {.element = Water}));
@@ -50,7 +50,7 @@ TEST_F(StandingTest, ABodyFitsOnlyIntoItsOwnElement) {
   EXPECT_FALSE(Standing::Fits({4, Top, 4}, {.element = Air}));
 }
 
-TEST_F(StandingTest, NearestFindsGroundBesideAWall) {
+TEST_F(StandingTest, TheNearestPlaceToStandIsFoundBesideAWall) {
   for (int x = 2; x <= 5; ++x)
     for (int z = 2; z <= 8; ++z)
       for (int y = 0; y < 6; ++y) Put(x, y, z, 5);
@@ -65,7 +65,7 @@ TEST_F(StandingTest, NearestFindsGroundBesideAWall) {
   EXPECT_FALSE(Standing::Nearest({5, Top - 14, 5}, person)) << "deep in the rock";
 }
 
-TEST_F(StandingTest, GroundBelowLooksThroughPlantsButNotThroughRoofs) {
+TEST_F(StandingTest, TheGroundIsFoundBelowPlantsButNotBelowRoofs) {
   Put(4, 0, 4, 30);
   EXPECT_EQ(Standing::GroundBelow({4, 12, 4}), vec3(4, Top, 4));
   Put(8, 3, 4, 20);

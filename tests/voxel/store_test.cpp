@@ -32,7 +32,7 @@ TEST(ChunkText, IsRunLengthEncoded) {
   EXPECT_EQ(copy.rotations, cells.rotations);
 }
 
-TEST(ChunkText, MissingAndForbiddenCellsBecomeEmpty) {
+TEST(ChunkText, MissingCellsAndInvalidBlockIdsBecomeEmptyCells) {
   Cells cells;
   std::ranges::fill(cells.ids, 9);
   std::ranges::fill(cells.rotations, 1);
@@ -71,7 +71,7 @@ TEST(Region, EachChunkHasASlotInItsRegion) {
   }
 }
 
-TEST(Region, IsReadWithTooFewOrTooManySlots) {
+TEST(Region, ATextWithTooFewOrTooManySlotsCanBeRead) {
   Region region;
   EXPECT_EQ(region.ToText().size(), 3996u);
   region.slots[0] = std::string("a\0b", 3);
@@ -134,7 +134,7 @@ TEST_F(SavedWorld, AnUnchangedChunkIsNotStored) {
   EXPECT_FALSE(ChunkDataFiles::GetChunkData({0, 0, 0}).empty());
 }
 
-TEST_F(SavedWorld, AnInterruptedSaveKeepsTheLastOneAndAllowsANewOne) {
+TEST_F(SavedWorld, AnInterruptedSaveKeepsThePreviousSaveAndAllowsAnother) {
   Save();
   auto stored = folders.worlds;
   Change(1);
@@ -158,7 +158,7 @@ TEST_F(SavedWorld, ChangesMadeDuringASaveAreStoredByTheNextOne) {
   EXPECT_EQ(Changed(), 1);
 }
 
-TEST_F(SavedWorld, SavesGoToTheLoadedWorldAfterAnotherIsChosen) {
+TEST_F(SavedWorld, ChoosingAnotherWorldDoesntRedirectTheSavesOfTheLoadedWorld) {
   folders.seeds["second"] = 77;
   Engine::SaveWorld();
   folders.current = "second";

@@ -27,7 +27,7 @@ TEST_F(VoxelTest, FarChunksAreUnloaded) {
   EXPECT_FALSE(ChunkAt(3, 0, 0));
 }
 
-TEST_F(VoxelTest, FarChunksLoadOnlyAfterAPause) {
+TEST_F(VoxelTest, FarChunksDontLoadWhileTheGameIsPaused) {
   engine::Clock::SetScale(0);
   Enter({0, 0, 0});
   EXPECT_FALSE(ChunkAt(3, 0, 0));
@@ -52,7 +52,7 @@ TEST_F(VoxelTest, ChunksLoadEvenAtALowFrameRate) {
   EXPECT_FALSE(ChunkAt(0, 0, 0)->Fresh);
 }
 
-TEST_F(VoxelTest, AChunkIsReportedOnceTheChunkBelowItIsLoaded) {
+TEST_F(VoxelTest, ListenersHearOfAChunkOnlyOnceTheChunkBelowItIsLoaded) {
   std::multiset<Index> came, went;
   ChunkManager::ChunkSpawned.Add(*manager, [&](Chunk& chunk) { came.insert(chunk.ChunkIndex); });
   ChunkManager::ChunkDespawned.Add(*manager, [&](Chunk& chunk) { went.insert(chunk.ChunkIndex); });

@@ -148,7 +148,7 @@ TEST_F(TerrainTest, StreetsCrossSeaAndHillsAtOneLevel) {
   EXPECT_EQ(At(-6, 13, 3), 0);
 }
 
-TEST_F(TerrainTest, AllChunksOfARowHaveTheSameStreet) {
+TEST_F(TerrainTest, AStreetCrossesAllChunksOfItsRow) {
   Make<CommonTerrainGenerator>().generateStreets = true;
   int streets = 0;
   for (int row = -500; row < 500; ++row) {
@@ -179,7 +179,7 @@ TEST_F(TerrainTest, OnlyLargeHollowsBecomeLakes) {
   EXPECT_EQ(At(13, 12, 1), 0);
 }
 
-TEST_F(TerrainTest, ALakeFillsAroundAMissingChunk) {
+TEST_F(TerrainTest, ALakeIsFilledAroundAChunkThatIsntLoaded) {
   auto& terrain = MakeBare();
   terrain.fastWater = false;
   terrain.height = [](int x, int z) {
@@ -339,7 +339,7 @@ TEST_F(Cities, AreLevelAndTheirHousesDontOverlap) {
   EXPECT_EQ(walls, cells);
 }
 
-TEST_F(Cities, ATowerIsCompleteInAnyOrderOfChunks) {
+TEST_F(Cities, ATowerIsCompleteWhicheverOfItsChunksLoadsFirst) {
   auto tower = std::make_shared<BlueprintData>(3, 40, 3);
   std::ranges::fill(tower->voxelsArray, 22);
   tower->path = "Tower of the test";

@@ -18,7 +18,7 @@ struct VirtualFiles : EngineTest {
   }
 };
 
-TEST_F(VirtualFiles, AreFoundWithAnyKindOfSeparator) {
+TEST_F(VirtualFiles, AreFoundByPathsWithSlashesOrBackslashes) {
   const std::string bytes("\0\xff\n", 3);
   FileWebGL::WriteAllBytes("/player/worlds/My_world/a.png", bytes);
   FileWebGL::WriteAllText("/player/worlds/empty", "");
@@ -33,7 +33,7 @@ TEST_F(VirtualFiles, AreFoundWithAnyKindOfSeparator) {
   EXPECT_THROW(FileWebGL::Exists(""), std::invalid_argument);
 }
 
-TEST_F(VirtualFiles, CanBeUsedThroughInfoObjects) {
+TEST_F(VirtualFiles, CanBeUsedThroughFileInfoAndDirectoryInfo) {
   const FileInfoWebGL file("/player/notes/a.txt");
   file.OpenWrite()->Write("hello");
   EXPECT_EQ(file.Length(), 5u);

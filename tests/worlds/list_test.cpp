@@ -205,7 +205,7 @@ struct WorldPackages : EngineTest {
   FilesLoader loader;
 };
 
-TEST_F(WorldPackages, IsUnpackedIntoAWorldsFolder) {
+TEST_F(WorldPackages, APackageIsUnpackedIntoAWorldsFolder) {
   Dunmarl::Region region;
   region.slots[3] = "chunk";
   std::string plain = *FromBase64(region.ToText());
@@ -247,7 +247,7 @@ TEST_F(WorldPackages, ADamagedOrUnsafePackageChangesNothing) {
   EXPECT_THROW(WorldPackage::Unzip(cut.substr(0, cut.size() / 8 * 4), folder), std::runtime_error);
 }
 
-TEST_F(WorldPackages, HoldsTheSeedRegionsAndFilesOfAWorld) {
+TEST_F(WorldPackages, APackageHoldsTheSeedRegionsAndFilesOfAWorld) {
   const std::string copy = "/player/Worlds/copy";
   Dunmarl::Region region;
   region.slots[3] = "chunk";

@@ -214,7 +214,7 @@ TEST_F(WorldVisits, ADamagedStoreIsRepairedAndThePlayerIsToldOnce) {
   }
 }
 
-TEST_F(WorldVisits, DeletingAWorldRemovesAllItsDataAndNoOther) {
+TEST_F(WorldVisits, DeletingAWorldRemovesAllItsDataButNoOtherData) {
   std::string doomed = Worlds().AddNewUserWorld("Doomed");
   Enter(doomed);
   Do("go 0 80 0");
@@ -323,7 +323,7 @@ struct Spawner : Dunmarl::VoxelEvents {
   using VoxelEvents::SpawnInWorld;
 };
 
-TEST_F(WorldVisits, PersistentObjectsKeepTheirStateAndLearnWhyTheyAreRemoved) {
+TEST_F(WorldVisits, PersistentObjectsKeepTheirStateAndAreToldWhyTheyAreRemoved) {
   Do("go 0 75 0");
   Cell(3, 75, 0);
   Hull::left.clear();

@@ -115,7 +115,7 @@ TEST_F(WorldScreens, BlocksOfADeletedWorldDontAppearInTheNextOne) {
   EXPECT_EQ(Do("screen"), "States.TitleState") << "nothing was left below it";
 }
 
-TEST_F(WorldScreens, TheCurrentWorldCantBeDeletedAndEnterDeletesNoWorld) {
+TEST_F(WorldScreens, TheCurrentWorldCantBeDeletedAndTheEnterKeyDeletesNoWorld) {
   const std::string first = Do("world");
   Worlds().AddNewUserWorld("Other");
   OpenList();
@@ -291,7 +291,7 @@ void PlayEdition(const std::string& edition, bool (*play)()) {
   EXPECT_EXIT(run(), testing::ExitedWithCode(0), "");
 }
 
-TEST(WorldShop, SellsAWorldAndEntersIt) {
+TEST(WorldShop, ThePlayerBuysAWorldAndEntersIt) {
   PlayEdition("world-shop", [] {
     bool good = Press("startButton") == "States.WorldShopState";
     good &= Press("shop.islands") == "States.GenericPopupState";
@@ -324,7 +324,7 @@ TEST_F(ShopEntries, AreAllTranslated) {
   }
 }
 
-TEST_F(ShopEntries, TheStartingWorldsEntryConfiguresTheFirstWorld) {
+TEST_F(ShopEntries, TheEntryMarkedAsStartingWorldConfiguresTheFirstWorld) {
   Offer(R"([{"id": "any", "starting_world": 1, "landscape": "flat", "start_pos": "5,70,-9",
              "start_rot": 90, "animals": [{"name": "Cat"}], "terrain_generator_file": "dunes",
              "price": 3, "timestamp": "12", "sort_order": 4}])");
@@ -340,7 +340,7 @@ TEST_F(ShopEntries, TheStartingWorldsEntryConfiguresTheFirstWorld) {
   EXPECT_EQ(world.landscape, "flat") << "a world that was entered keeps its land";
 }
 
-TEST_F(ShopEntries, AreSortedByTheFilter) {
+TEST_F(ShopEntries, EachFilterSelectsAndSortsTheWorlds) {
   Offer(R"([{"id": "a", "timestamp": "1"},
             {"id": "b", "timestamp": "2", "tags": "popular", "price": 5},
             {"id": "c", "timestamp": "3", "tags": "popular", "price": 9},
@@ -361,7 +361,7 @@ TEST_F(ShopEntries, AreSortedByTheFilter) {
   }
 }
 
-TEST_F(ShopEntries, OnlyTheShopInTheMenuAsksWhetherToSave) {
+TEST_F(ShopEntries, OnlyTheShopInTheMenuAsksWhetherToSaveTheWorld) {
   for (const char* id : {"shop.flat", "shop.snow"}) PlayerWorlds::OnWorldBought(id);
   Enter(Base, false);
   Mark(5);
@@ -415,7 +415,7 @@ TEST(WorldShop, DownloadsAWorldAndChargesForItOnce) {
   });
 }
 
-TEST(Journey, LeadsFromWorldToWorldAndBackToTheFirst) {
+TEST(Journey, TheJourneyEditionLeadsThroughAllWorldsAndBackToTheFirst) {
   PlayEdition("journey", [] {
     bool good = true;
     Press("startButton");

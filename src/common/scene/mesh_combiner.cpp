@@ -21,7 +21,7 @@ MeshCombiner::Combined MeshCombiner::CustomCombine(const std::vector<engine::Mod
       mesh->vertices.push_back(vertex);
     }
     for (std::size_t list = 0; list < piece->mesh->triangles.size(); ++list) {
-      // A submesh without a material of its own uses the last one, as it does when it is rendered.
+      // A submesh without a material of its own uses the model's last material, as in rendering.
       const auto& own = piece->materials;
       auto material = own.empty() ? nullptr : own[std::min(list, own.size() - 1)];
       auto known = std::find(materials.begin(), materials.end(), material);

@@ -11,8 +11,8 @@ REGISTER_MODULE(TimeBasedAdRequirementsModule, std::vector<std::string>{"pause"}
 namespace Store = engine::Store;
 
 namespace {
-/// Returns the seconds of play after which ad number `n` is due, counted from 0. With the addition
-/// a the ads are due at: first, first + a, first + 3a, first + 6a ...
+/// Returns after how many seconds of play ad number `n` is due. Ad 0 is due at `first`, and each
+/// pause between two ads is longer than the previous one by `addition`.
 std::int64_t DueTimeOf(std::int64_t n, int first, std::int64_t addition) {
   return first + addition * (n * (n + 1) / 2);
 }

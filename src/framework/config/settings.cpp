@@ -9,7 +9,8 @@
 namespace Common::Model {
 
 namespace {
-/// Calls `visit` with the member pointer of each table, one for each type of value.
+/// The settings have one table for each type of value. Calls `visit` with the member pointer of
+/// each table.
 template <class Visit>
 void ForEachTable(Visit&& visit) {
   engine::ForEachField<Settings::SerializableSettings>(

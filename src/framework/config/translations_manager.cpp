@@ -26,7 +26,7 @@ std::string TranslationsManager::GetText(std::string_view key, std::string_view 
 
 void TranslationsManager::Init() {
   settings.reset();
-  if (engine::Device::Language() != "zh") return;  // English texts are the fallbacks in the code
+  if (engine::Device::Language() != "zh") return;  // the code itself contains the English texts
   settings = Model::JSONToSettings::ParseTwoStepsTranslations(
       Connection::LoadModelText("cn"), Model::ModelDescription("translations"));
 }

@@ -126,7 +126,7 @@ void StateMachineManager::Evaluate(const Transition& transition) {
 }
 
 void StateMachineManager::Close(State& state) {
-  // The last screen stays open, unless another one opens next.
+  // The only open screen isn't closed, unless another one opens next.
   const bool opensNext = !transitions_.empty() && transitions_.front().mode == Transition::PUSH;
   if (stackedStates_.size() < 2 && !opensNext) return;
   currentState_ == &state ? PopOne() : Remove(state);

@@ -8,7 +8,7 @@ namespace States {
 using engine::Object;
 
 namespace {
-constexpr double AssetsReleasedAfter = 0.2;  // real seconds
+constexpr double AssetsReleasedAfter = 0.2;  // real seconds after a screen was closed
 }
 
 void UIConnector::AssertNotNull() const {

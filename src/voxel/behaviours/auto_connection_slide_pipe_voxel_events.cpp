@@ -5,7 +5,7 @@ namespace Dunmarl {
 /// The behaviour of pipes that players slide through. They connect like rails, but don't branch.
 class AutoConnectionSlidePipeVoxelEvents : public AutoConnectionRailsVoxelEvents {
  public:
-  /// A pipe can't be placed where a pipe next to it would then have this many neighbours.
+  /// A pipe can't be placed if a pipe beside it would then have this many pipes around it.
   int limit = 3;
   DESCRIBE(AutoConnectionSlidePipeVoxelEvents, AutoConnectionRailsVoxelEvents, limit)
 

@@ -7,7 +7,8 @@
 namespace Dunmarl {
 
 namespace {
-constexpr float DROP_RANGE = 1.5f;  // units to each side
+/// The items appear up to this far from the block along x and z, in units.
+constexpr float DROP_RANGE = 1.5f;
 
 /// Adds random item drops to the block behaviour `Other`. Nothing drops in game modes in which the
 /// player can't collect items.
@@ -25,7 +26,8 @@ class Lootable : public Other {
   }
 
  protected:
-  virtual float Height() const { return 0.45f; }  // of the items above the cell's centre, in units
+  /// Returns how far above the cell's centre the items appear, in units.
+  virtual float Height() const { return 0.45f; }
 
  private:
   void DropLoot(const VoxelInfo& cell) const {

@@ -21,8 +21,9 @@ bool OneTimeSaveTransformSpawnerVoxelEvents::OnBlockPlace(const VoxelInfo& cell)
 void OneTimeSaveTransformSpawnerVoxelEvents::OnBlockRebuilded(Chunk& chunk, int x, int y, int z) {
   VoxelInfo cell({x, y, z}, chunk);
   std::string identifier = GetIdentifier(cell);
+  // A block that has spawned its object before is only back because its removal wasn't saved.
   if (engine::Store::GetInt(identifier) == 1)
-    cell.SetVoxel(0, true);  // its object exists, but the emptied cell wasn't saved
+    cell.SetVoxel(0, true);
   else if (templateToSpawn && waiting_.insert(identifier).second)
     StartRoutine(SpawnLater(cell.Position(), cell.GetVoxel(), identifier));
 }

@@ -11,7 +11,7 @@ void PersistentObject::OnCreated() {
 }
 
 void PersistentObject::OnStart() {
-  constexpr float MaxOffset = 0.2f;  // units
+  constexpr float MaxOffset = 0.2f;  // units; two objects nearer than this are duplicates
   for (const auto* other : engine::FindAll<PersistentObject>())
     if (other->IsOlderThan(*this) && other->parentVoxel == parentVoxel &&
         glm::distance(other->Owner().Position(), Owner().Position()) < MaxOffset)

@@ -179,7 +179,7 @@ void Engine::UpdateTraits(std::uint16_t voxelId) {
   float lowHeight = 0;
   if (const auto& mesh = block.VColliderMesh ? block.VColliderMesh : block.VMesh;
       block.VColliderType == ColliderType::mesh) {
-    constexpr float MaxLowHeight = 0.5f;  // the height of a slab
+    constexpr float MaxLowHeight = 0.5f;  // blocks up to the height of a slab are low
     const engine::Bounds bounds = mesh ? mesh->GetBounds() : engine::Bounds();
     lowHeight = 0.5f + bounds.center.y + bounds.size.y / 2;
     form = block.isStairs                      ? BlockTraits::Form::stairs
@@ -241,8 +241,8 @@ int Engine::WorldSeed() {
 }
 
 void Engine::CheckSavingPath() {
-  // WorldPath may already be that of the next world, while the chunks of the last one are still
-  // loaded.
+  // WorldPath may already belong to the next world, while the chunks of the previous world are
+  // still loaded.
   if (ChunkDataFiles::WorldFolder != WorldPath) return;
   WorldFolders::get().CheckSavingPath();
   ChunkDataFiles::WorldFolder = WorldPath;

@@ -36,7 +36,7 @@ struct Level {
   struct Reached {
     Index cell;
     int distance;  // steps from the first cell
-    int from;      // the index in `reachedCells` of the cell before it; -1 for the first cell
+    int from;      // the index in `reachedCells` of the cell that led here; -1 for the first cell
   };
   std::vector<Reached> reachedCells;
   bool isWhole = true;  // false if `maxCells` cells were found and there are more
@@ -106,7 +106,7 @@ struct Brook {
   ChunkCells& chunk;
   std::uint16_t water;
   const std::function<bool(std::uint16_t)>& giveWay;
-  int left = 250;  // the cells that the water can still fill in hollows
+  int left = 250;  // how many more cells of hollows the water can fill
 
   bool IsFree(Index cell) const {
     std::uint16_t id = chunk.GetVoxel(cell);

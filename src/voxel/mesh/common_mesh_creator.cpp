@@ -115,7 +115,7 @@ void CommonMeshCreator::AddMesh(const Voxel& type, vec3 center, MeshRotation rot
   for (std::size_t i = 0; i < source.size(); ++i) {
     added[i] = source[i];
     added[i].position += center;
-    added[i].uv2 = vec2(-1);  // negative: the shader doesn't repeat a tile
+    added[i].uv2 = vec2(-1);  // tells the shader not to repeat a tile
   }
   if (type.moveUvsByVTexture)
     for (std::size_t i = 0; i < source.size(); ++i) added[i].uv = (tile + source[i].uv) * Tile;

@@ -30,7 +30,8 @@ Facing GreedyMeshCreator::Side::Face() const {
 void GreedyMeshCreator::AddCubes(const ChunkCells& chunk, const VisibleFaces& faces) {
   sideLength_ = chunk.SideLength;
   corner_ = chunk.InWorld(0, 0, 0);
-  for (std::size_t i = 0; i < chunkMaterials.size(); ++i)  // the tileset may have been replaced
+  // Another world may have another tileset, so the textures are updated.
+  for (std::size_t i = 0; i < chunkMaterials.size(); ++i)
     if (chunkMaterials[i]) chunkMaterials[i]->texture = materialsCache[i]->texture;
   SideEnds.resize(Faces.size());
   // The order of a mesh's SideEnds: left, forward, up, right, back, down.
@@ -134,7 +135,8 @@ void GreedyMeshCreator::CreateFace(Side side, int slice, const Rectangle& cells,
   Vertex* vertex = AddFace(FacesOf(type));
   for (int corner = 0; corner < 4; ++corner, ++vertex) {
     bool isHigh[3] = {false, false, false};
-    isHigh[side.high ? u : v] = corner == 1 || corner == 2;  // the same winding on both sides
+    // Opposite sides of a block swap u and v, so that both faces point outwards.
+    isHigh[side.high ? u : v] = corner == 1 || corner == 2;
     isHigh[side.high ? v : u] = corner >= 2;
     auto at = [&](int axis) { return (isHigh[axis] ? high[axis] : low[axis]) - 0.5f; };
     vertex->position = {at(0), at(1), at(2)};

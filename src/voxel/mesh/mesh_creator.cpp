@@ -10,8 +10,8 @@ void PrepareChunk(Chunk& chunk, bool triggerVoxelEvents) {
     if (child->Tag() != "DontDestroyOnRebild") engine::Destroy(child);
   if (!triggerVoxelEvents) return;
   const auto& cells = chunk.VoxelData;
-  // The last id found without a start behaviour. Most blocks equal the one before, so whole runs
-  // are skipped at once.
+  // The last block id that was found to have no start behaviour. Most cells hold the same block as
+  // the previous cell, so whole runs of this id are skipped at once.
   std::uint16_t skippedId = 0;
   auto next = [&](int from) {
     auto other = [&](std::uint16_t id) { return id != skippedId; };

@@ -55,7 +55,7 @@ void VisibleFaces::AddSpecial(Contents& row, std::uint16_t id, Index at) {
       row.hidesNothing |= cell;
     else if (sides_ == Sides::Open && at.y >= 0) {
       row.byTransparency[int(Transparency::transparent)] |= cell;
-      row.meshes |= cell;  // so that water has no side faces towards it
+      row.meshes |= cell;  // water gets no side faces towards unloaded chunks
     } else
       for (Transparency hiding : {Transparency::solid, Transparency::transparent})
         row.byTransparency[int(hiding)] |= cell;

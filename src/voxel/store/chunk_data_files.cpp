@@ -89,8 +89,8 @@ struct ChunkDataFiles::Save {
   std::map<std::string, std::string> texts;  // the merged regions' texts, by region name
   int number = ++saves;
 
-  /// Merges the chunks into copies of their regions, and encodes these. It takes long in a large
-  /// world, and may run on any thread.
+  /// Merges the chunks into copies of their regions, and encodes these. This is slow in a large
+  /// world, but may run on any thread.
   void Merge() {
     for (auto& [index, region] : regions) {
       auto merged = std::make_shared<Region>(*region);
@@ -119,7 +119,8 @@ ChunkDataFiles::Save ChunkDataFiles::BeginSave() {
 void ChunkDataFiles::EndSave(Save& save) {
   engine::Store::Transaction([&] {
     WorldFolders::get().SaveRegions(WorldFolder, std::move(save.texts));
-    for (const auto& [chunk, text] : save.chunks)  // keep those that have changed again meanwhile
+    // Chunks that changed again during the save keep their unsaved data.
+    for (const auto& [chunk, text] : save.chunks)
       if (auto key = ChunkKey(chunk); engine::Store::GetText(key) == text)
         engine::Store::Delete(key);
   });
@@ -160,7 +161,7 @@ void ChunkDataFiles::ForgetUnsaved() {
 engine::Routine ChunkDataFiles::SaveAllChunks() {
   if (!SavingIsOn()) co_return;
   while (SavingChunks) co_await engine::EndOfFrame();
-  struct Saving {  // clears the flag even if the routine is stopped
+  struct Saving {  // resets SavingChunks even if the routine is stopped
     Saving() { SavingChunks = true; }
     ~Saving() { SavingChunks = false; }
   } saving;

@@ -17,8 +17,8 @@ constexpr float SplitDistance[] = {0, 80, 176};
 /// The work of a frame ends when one of these limits is reached.
 constexpr int MaxColumnsPerFrame = 8;
 constexpr double MaxSecondsPerFrame = 0.004;
-/// Distances are measured from the middle of the player's chunk. This is added to the view
-/// distance, since the player may be in the chunk's corner. In units.
+/// The largest error of the distances, in units: they are measured from the middle of the player's
+/// chunk, but the player may be in its corner.
 constexpr float Margin = 12;
 
 /// Whether the chunk is loaded and draws itself.
@@ -222,8 +222,8 @@ void FarLand::OnLateFrame() {
 bool FarLand::NeedsWork(Tile tile) const {
   const Piece& piece = pieces_.at(tile);
   if (!piece.stale) return !piece.ready;
-  // Chunks hide the changed pieces near the player. These are rebuilt once the player moves away,
-  // before the chunks are unloaded.
+  // Loaded chunks cover the smallest pieces near the player. If such a piece is outdated, it is
+  // rebuilt only when the player moves away, before the chunks are unloaded.
   return tile.level > 0 ||
          Distance(tile) > float(Engine::ChunkSpawnDistance * Engine::ChunkSideLength);
 }

@@ -33,7 +33,7 @@ void PlaceBlueprint(ChunkCells& chunk, Index corner, const BlueprintData& data, 
         if (side == Back) {
           cell = {lastX - x, y, lastZ - z};
           turn += 2;
-        } else if (side == Left) {  // Left and Right also mirror the building
+        } else if (side == Left) {  // buildings on the left and right are also mirrored
           cell = {lastZ - z, y, lastX - x};
           turn = 3 - turn;
         } else if (side == Right) {

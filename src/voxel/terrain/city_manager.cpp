@@ -16,9 +16,10 @@ using engine::Random::Value;
 REGISTER_COMPONENT(CityManager)
 
 namespace {
-constexpr int Side = 16;       // cells along each side of a chunk
-constexpr int Border = 10;     // chunks without city centres between two repetitions of the pattern
-constexpr int CityCount = 16;  // in the pattern that repeats every CityManager::scale chunks
+constexpr int Side = 16;  // cells along each side of a chunk
+// The positions of the cities form a pattern that repeats every CityManager::scale chunks.
+constexpr int Border = 10;     // chunks without city centres between two repetitions
+constexpr int CityCount = 16;  // cities in each repetition
 
 /// Returns element `i` of the Halton sequence, whose elements are spread evenly over 0..1.
 float HaltonSequence(int i, int base) {

@@ -213,7 +213,7 @@ void CommonTerrainGenerator::AddChest(ChunkCells& chunk, int x, int y, int z) co
 
 void CommonTerrainGenerator::FillLakes(ChunkCells& chunk) const {
   constexpr std::size_t MinLakeSize = 180;  // cells of the lake's surface
-  constexpr int MinY = -16;                 // the depth in the world down to which lakes are filled
+  constexpr int MinY = -16;                 // lakes end above this world y
   const int level = waterHeight - 1 - chunk.InWorld(0, 0, 0).y, side = chunk.SideLength;
   if (level < 0 || level >= side) return;
   struct Cell {
@@ -235,7 +235,7 @@ void CommonTerrainGenerator::FillLakes(ChunkCells& chunk) const {
       const Cell first{&chunk, {x, level, z}};
       if (first.Id() != 0 || !visited.insert(first.WorldIndex()).second) continue;
       std::vector<Cell> hollow{first};
-      bool joinsWater = false;  // it touches a lake that was filled before
+      bool joinsWater = false;  // true if the hollow touches water
       for (std::size_t i = 0; i < hollow.size(); ++i)
         for (Direction direction :
              {Direction::left, Direction::right, Direction::back, Direction::forward}) {

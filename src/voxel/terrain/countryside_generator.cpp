@@ -168,7 +168,7 @@ void CountrysideGenerator::Plants(Plot& plot) {
       if (ground.surface <= waterHeight) continue;
       const Growth* kind = KindFor(plot.seed, x, z, ground.surface, hash);
       if (!kind) continue;
-      bool fits = true;  // on nearly level ground, and not in a town
+      bool fits = true;  // plants need nearly level ground outside of towns
       for (auto [a, b] : {std::pair(-1, 0), {1, 0}, {0, -1}, {0, 1}}) {
         fits = fits && std::abs(GroundAt(plot.seed, x + a, z + b).surface - ground.surface) < 2;
         fits = fits && GroundAt(plot.seed, x + a * Growth::Reach, z + b * Growth::Reach).isWild;

@@ -20,7 +20,8 @@ class ChooseWorldAutomaticState : public State, public WorldsScreen {
     const auto current =
         std::ranges::find(sorted, worlds.GetCurrentWorld().uniqueId, &WorldData::uniqueId);
     const auto next = current + 1 == sorted.end() ? sorted.begin() : current + 1;
-    Manager::Get<Common::Managers::StateMachineManager>().PopState();  // this state shows nothing
+    // This screen has nothing to show, so it closes at once.
+    Manager::Get<Common::Managers::StateMachineManager>().PopState();
     worlds.ChangeWorld((*next)->uniqueId, true);
   }
   void UpdateState() override {}

@@ -38,8 +38,8 @@ void ChooseWorldState::OnStart() {
   Screens().GetStateInstance<TitleState>().customOnStartAction = [] {
     const auto& worlds = Worlds().worlds();
     const bool newPlayer = worlds.size() == 1 && worlds[0]->resources;
-    // If the edition shows a wardrobe before play, the player isn't shown this list as well. The
-    // menu opens it.
+    // An edition that shows a wardrobe before play skips the list of worlds. The player can open
+    // the list from the menu.
     const engine::Type* wardrobe = engine::Type::Find("States.DressupState");
     const bool hasWardrobe = wardrobe && Screens().ContainsState(*wardrobe);
     if (newPlayer || hasWardrobe || !Settings().GetWorldsEnabled() || AreStartupWindowsSuppressed())

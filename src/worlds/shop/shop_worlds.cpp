@@ -30,7 +30,7 @@ WorldDataPtr CreateDownloadedWorld(const DownloadWorld& offer) {
   world->uniqueId = offer.id;
   CopyLandSettings(*world, offer);
   world->SetAsDownloaded(offer);
-  world->isDownloadFinished = true;  // a record is listed only once its files are there
+  world->isDownloadFinished = true;  // worlds are listed only after their download
   world->resources = true;
   world->resourcesPath = "shop";
   world->resourcesSubfolderPath = "/" + offer.id;
@@ -104,7 +104,7 @@ engine::Routine ShopWorlds::Download(DownloadWorld world, std::function<void()> 
   screens.PushState<EmptyLoadingState>(
       std::make_shared<LoadingStartParameter>("downloading", "Downloading:"));
   co_await engine::NextFrame();
-  // It is shared, because the callbacks may run after the timeout.
+  // The callbacks below may run after the timeout, so they share the ownership of this status.
   auto download = std::make_shared<DownloadStatus>();
   engine::Guarded(
       [&] {

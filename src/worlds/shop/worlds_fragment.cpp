@@ -161,7 +161,7 @@ void WorldsFragment::ShowBuyWindow(const DownloadWorld& world) {
 }
 
 void WorldsFragment::TryToBuy(const DownloadWorld& world) {
-  Manager::Get<StateMachineManager>().PopState();  // closes the question
+  Manager::Get<StateMachineManager>().PopState();  // closes the popup that asked whether to buy
   bool bought = false;
   SoftCurrency::get().TryToBuySomething(
       world.price,

@@ -62,7 +62,7 @@ void LiftOutOfGround(engine::Object& object) {
 }
 }  // namespace
 
-// Objects
+// The members of STController
 
 Index STController::chunkIndex() const { return Engine::PositionToChunkIndex(Owner().Position()); }
 
@@ -73,7 +73,9 @@ void STController::OnCreated() {
 }
 
 void STController::Leave(Leaving how) {
-  engine::Store::Transaction([&] {  // the inventory must change in the same write
+  // The object's record and the inventory are stored together, so that a crash between the two
+  // can't lose or double the object.
+  engine::Store::Transaction([&] {
     for (auto* component : Owner().GetAllInChildren<Remembered>(engine::Search::All))
       component->OnLeave(how);
     if (how == Leaving::Unloaded && home_) home_->Freeze(home_->Save(*this));
@@ -82,7 +84,7 @@ void STController::Leave(Leaving how) {
   });
 }
 
-// Modules
+// The members of STModule
 
 void STModule::OnCreated() { freezed_ = WorldRecord<Records>(PrefsKey()); }
 
@@ -117,7 +119,7 @@ void STModule::ChunkSpawned(const Chunk& chunk) {
 }
 
 engine::Routine STModule::SpawnLater(Index chunk) {
-  co_await engine::Seconds(1);  // until the ground has its collider
+  co_await engine::Seconds(1);  // after that, the ground has its collider
   if (!ChunkManager::GetChunkComponent(chunk)) co_return;
   for (engine::Object* object :
        Return([&](const auto& record) { return ChunkOf(record) == chunk; }))
@@ -240,7 +242,7 @@ engine::Object* STColorModule::Spawn(const Record& record) {
   return object;
 }
 
-// The manager
+// The members of STManager
 
 void STManager::Init() {
   Get<Common::Managers::GameCallbacksManager>().RegisterListener(*this);

@@ -57,7 +57,9 @@ void FilesLoader::AddFile(const std::string& folder, std::string_view name, std:
   } else if (stem == "worldprefs") {
     Store::Set(SettingsKey(folder), std::move(bytes));
   } else if (stem.ends_with(RegionEnding)) {
-    const bool plain = bytes.find("\xEF\xBF\xBF") != bytes.npos;  // U+FFFF separates the chunks
+    // Regions are stored in Base64. Only a file that isn't encoded yet contains the separator
+    // U+FFFF.
+    const bool plain = bytes.find("\xEF\xBF\xBF") != bytes.npos;
     stem.remove_suffix(RegionEnding.size());
     Store::Set(RegionKey(folder, stem), plain ? ToBase64(bytes) : std::move(bytes));
   } else {

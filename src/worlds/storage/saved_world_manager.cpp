@@ -41,7 +41,8 @@ WorldDataPtr MakeWorld(std::string id, std::string name) {
   return world;
 }
 
-/// Imports the only world of a game version that had no list of worlds. Empty if there is none.
+/// Imports the world of an old version of the game, which had only one world and no list of worlds.
+/// Returns an empty list if there is none.
 WorldList MigrateLegacyWorld() {
   const DirectoryInfoWebGL oldFolder(PersistentDataPath + "/Worlds/TestWorld");
   if (!oldFolder.Exists()) return {};
@@ -286,7 +287,7 @@ bool SavedWorldManager::TryToSelectWorldById(const std::string& id) {
   auto world = GetWorldById(id);
   if (!world || CheckIfCurrentAndValid(id)) return false;
   SetCurrentWorldDataIndex(GetIndexWorldById(id));
-  engine::Store::Delete("generateTestWorld");  // the flag was set for the last chosen world
+  engine::Store::Delete("generateTestWorld");  // the flag was meant for the previous world
   world->timestamp = GetTimeStamp();
   world->selected = true;
   Dunmarl::Engine::SetWorldName(world->name);

@@ -82,7 +82,7 @@ void SavedWorldManager::OnGameplayStarted() {
 
 bool SavedWorldManager::SaveWorldAndData() {
   if (auto world = GetLoadedWorld()) world->savedAtStart = true;
-  // These changes stay stored even if the save fails and is undone.
+  // First store the changed blocks as unsaved data, which stays if the save below fails.
   Common::Managers::BlocksSaver::get().KeepChanges();
   auto save = [this] {
     Engine::SaveWorldInstant();
@@ -157,7 +157,7 @@ void SavedWorldManager::OnReturnToTitleScreen() {
 }
 
 void SavedWorldManager::RemoveCurrentWorld() {
-  Get<GameCallbacksManager>().KeepMoment();  // the world's ledger must match the inventory
+  Get<GameCallbacksManager>().KeepMoment();  // the stored world must match the inventory
   Engine::RemoveWorld();
   WorldPlayerPrefs::get().ClearAll();
   Get<GameCallbacksManager>().Restart();
