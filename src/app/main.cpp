@@ -27,7 +27,7 @@ int main(int count, char** arguments) {
   std::signal(SIGPIPE, SIG_IGN);  // the game goes on if the reader of its log closes the pipe
   // Closing the terminal closes the game as its window does, since SDL handles SIGTERM that way.
   if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN)
-    std::signal(SIGHUP, SIG_IGN);  // the game was started with nohup
+    std::signal(SIGHUP, SIG_IGN);  // the game was started with nohup, so the signal stays ignored
   if (!engine::Game::Start(GameSetup(edition))) return 1;
   int result = 0;
   try {

@@ -47,7 +47,8 @@ engine::Routine ChatBotStateConnector::ScrollDown() {
 
 engine::Object& ChatBotStateConnector::AddNewMessage(const std::string& message,
                                                      const std::string& name, bool right) {
-  // Canvas units; a factor, because glyphs are a little wider in small windows.
+  // The maximal width of a line in canvas units, and a factor that makes room for letters, because
+  // they are a little wider in small windows.
   constexpr float MaxWidth = 660, Slack = 1.04f;
   engine::Object& line = Add(*bubble, name, right);
   for (bool side : {false, true}) {
@@ -149,7 +150,7 @@ void ChatBotState::Begin() {
   ChatBotData::Create(!person || person->currentGender() == Skin::Gender::MALE,
                       person ? person->Number() : 0, character);
   character.updateSetting("name", SpeakerName(*talk_->pettable));
-  // An older version may have stored lines that are too private.
+  // Older versions of the game may have stored lines with private facts. These lines are removed.
   talk_->pettable->KeepLines([&](const std::string& line) { return chatbot_->MayKeep(line); });
   for (const RememberedChatMessage& line : talk_->pettable->chatbotHistory())
     ShowLine(line.message, line.player);
@@ -256,15 +257,15 @@ void ChatBotState::Forget() {
   greetsAgain_ = true;
 }
 
-/// Gives the input field the focus. Its own callback can't, because the field drops the focus after
-/// that.
+/// Gives the input field the focus, also after a line was sent. The field's callback can't do this,
+/// because the field drops the focus after the callback.
 void ChatBotState::UpdateState() {
   PellmorScreen::UpdateState();
   if (std::exchange(focusesField_, false)) connector()->inputField->Begin();
 }
 
 void ChatBotState::FreezeState() {
-  thinks_.Stop();  // UnfreezeState shows the answer
+  thinks_.Stop();  // UnfreezeState shows the villager's answer instead
   PellmorScreen::FreezeState();
 }
 

@@ -8,10 +8,11 @@
 #include "engine/core/utf.h"
 
 namespace {
-/// The predicate in which rules pass the player's sentence to other rules. It is never stored.
+/// The chatbot's variable in which rules pass the player's sentence to other rules. It is removed
+/// after each answer.
 constexpr std::string_view HeardPredicate = "heard";
 
-/// True for a <set> or <get> of that predicate.
+/// True for an element <set> or <get> of the variable `HeardPredicate`.
 bool IsHeard(pugi::xml_node element) {
   return engine::Utf::ToLower(element.attribute("name").value()) == HeardPredicate;
 }
@@ -41,7 +42,8 @@ std::string Plain(std::string_view input) {
 
 Chatbot::Chatbot(const std::string& userId) : myUser(userId, bot) {
   using Verbolt::TemplateReader;
-  // Only these elements can bring typed words into an answer or a predicate.
+  // Only these elements of a rule can copy the player's words into an answer or a variable, so
+  // Quote removes unknown words from their text.
   for (const char* tag : {"star", "thatstar", "topicstar", "input", "get"})
     bot.CustomTags[tag] = [this, tag](TemplateReader& reader, pugi::xml_node node, std::string) {
       std::string text = reader.BuiltIn(tag, node, {});
@@ -101,7 +103,8 @@ Chatbot::Answer Chatbot::Warn(const SafetyCheck::Concern& concern) {
 
 std::string Chatbot::AskRules(std::string_view input) {
   const Verbolt::SettingsDictionary facts = myUser.Predicates;
-  // If no rule matches the line as an answer to the villager's question, it is tried by itself.
+  // If the answer would repeat unknown words, the line is tried again as if the villager had asked
+  // nothing before.
   for (int attempt = 0; attempt < 2; ++attempt) {
     isPuzzled_ = quotedUnknownWords_ = false;
     std::string said = bot.Chat(input, myUser).Output;
@@ -119,7 +122,8 @@ std::string Chatbot::Quote(pugi::xml_node element, std::string typed) {
   std::string list = "thing";
   for (pugi::xml_node outer = element.parent(); outer; outer = outer.parent()) {
     const std::string tag = engine::Utf::ToLower(outer.name());
-    // These elements only pass the words to other rules.
+    // <srai> and the variable `HeardPredicate` only pass the words to other rules, so nothing is
+    // removed yet.
     if (tag == "srai" || (tag == "set" && IsHeard(outer))) return typed;
     if (tag != "set") continue;
     list = engine::Utf::ToLower(outer.attribute("name").value());
@@ -141,7 +145,8 @@ bool Chatbot::IsFirstName(std::string_view typed) const {
                               [](const Vocabulary::Word& part) { return part.Is("@no-name"); });
 }
 
-/// Returns the first words of the list that stand side by side in the text, as in "chocolate cake".
+/// Returns the first group of neighbouring words in the text that are in the list, such as
+/// "chocolate cake".
 std::string Chatbot::KnownWords(std::string_view typed, const std::string& list) const {
   constexpr int MaxWords = 3;
   if (list == "name") return IsFirstName(typed) ? std::string(typed) : std::string();

@@ -55,7 +55,7 @@ void TellKnownThings(const Pettable& person, Chatbot& chatbot) {
   const Sky sky = SkyNow();
   predicates.addSetting("hour", sky.hour);
   predicates.addSetting("weather", sky.look);
-  const std::string land = Land();  // its name, which the player may have typed
+  const std::string land = Land();  // the world's name, which the player may have typed
   predicates.addSetting("land", chatbot.MayKeep(land) ? land : "");
   predicates.addSetting("wish", Wish());
   predicates.addSetting("pet", Pet());

@@ -8,7 +8,8 @@
 #include "engine/core/utf.h"
 
 namespace {
-/// Amounts such as 100000 and counting don't count.
+/// True if the text contains seven or more digits in a row, like a phone number. Round amounts such
+/// as 100000 and counting ("1 2 3") are ignored.
 bool HasLongNumber(const std::string& text) {
   constexpr std::size_t Digits = 7;
   constexpr std::array Names{"zero", "one", "two",   "three", "four",
@@ -35,7 +36,8 @@ bool HasLongNumber(const std::string& text) {
   return false;
 }
 
-/// True for what can stand in a sign. A word that is in no list would match no misspelling.
+/// True if a sign, which is a pattern of words that hint at trouble, may contain this word or tag.
+/// Words outside the vocabulary are refused, because their misspellings wouldn't be recognised.
 bool IsKnown(const std::string& tag, const Vocabulary& vocabulary) {
   static const std::set<std::string_view> others{"*", Vocabulary::Number, Vocabulary::Unknown,
                                                  SafetyCheck::ContactData};
@@ -65,8 +67,8 @@ SafetyCheck::SafetyCheck(const std::string& xml, const Vocabulary& vocabulary) {
   ReadSigns(root, vocabulary);
 }
 
-/// Reads the signs below the node. They belong to the concern that is added next, or to none if
-/// they are read after all concerns.
+/// Reads the signs (patterns of words) inside the node. They belong to the concern that is added
+/// next, or to none if they are read after all concerns.
 void SafetyCheck::ReadSigns(pugi::xml_node node, const Vocabulary& vocabulary) {
   for (pugi::xml_node signs : node.children("signs"))
     for (const std::string& sign : Verbolt::SplitIntoSentences({","}, signs.text().get()))
@@ -95,7 +97,7 @@ std::vector<SafetyCheck::Step> SafetyCheck::ReadSteps(std::string_view sign,
 
 bool SafetyCheck::Fits(const Sign& sign, std::size_t step, const Vocabulary::Line& line,
                        std::size_t at) {
-  constexpr std::size_t MaxGap = 3;  // words
+  constexpr std::size_t MaxGap = 3;  // how many words a gap in a sign can skip
   if (step == sign.steps.size()) return true;
   const Step& wanted = sign.steps[step];
   auto fits = [&](const std::string& tag) {
@@ -119,7 +121,8 @@ bool SafetyCheck::Fits(const Sign& sign, std::size_t step, const Vocabulary::Lin
 const SafetyCheck::Concern* SafetyCheck::Check(const Vocabulary::Line& line) const {
   int grave = 0, light = 0;
   for (const Vocabulary::Word& word : line.words) (word.points > 0 ? grave : light) += word.points;
-  // The points of each concern's own signs, and last those of the signs without a concern.
+  // The points that the line gets from the signs of each concern. The last entry is for the signs
+  // without a concern.
   std::vector<int> own(concerns_.size() + 1);
   for (const Sign& sign : signs_) {
     int places = 0;

@@ -5,8 +5,8 @@
 namespace Cooking {
 namespace {
 
-/// Returns the part of the device, or the guest, that the cook can use now. If a device has none,
-/// returns its first part.
+/// Finds something that the cook can use now: a guest if the name is "guest", else a part of the
+/// device with this name. If no part of the device can be used, returns its first part.
 ITapObject* FindTarget(const std::string& name) {
   auto& kitchen = WorkController::Current();
   engine::Object* top = &kitchen.Owner();

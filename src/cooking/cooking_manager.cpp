@@ -38,7 +38,8 @@ void CookingManager::GoToCooking(const std::string& key, const std::string& scen
   if (!going_.Running()) going_ = StartRoutine(Go(key, sceneToLoad));
 }
 
-// This waits a frame, because the caller belongs to the world that is unloaded.
+// Waits for the next frame before it unloads the world, because the caller is an object of that
+// world.
 engine::Routine CookingManager::Go(std::string key, std::string scene) {
   co_await engine::NextFrame();
   if (Get<SavedWorldManager>().LeaveWorldFor(engine::Type::Of<States::LoadLevelState>(),

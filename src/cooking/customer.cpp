@@ -185,8 +185,8 @@ void CustomerSpawner::SpawnCustomer(const CustomerConfig& config) {
   auto& kitchen = WorkController::Current();
   const int day = kitchen.workData.wave() + 1;
   auto kinds = KindsOn(day);
-  // The day's new kind of guest comes first. After that no kind is in the kitchen twice, if
-  // possible.
+  // If a new kind of guest appears on this day, the first guest is of that kind. The later guests
+  // are of kinds that aren't in the kitchen yet, if possible.
   if (const auto newKind = NewOn(day); newKind && customersSpawned_ == 1) {
     kinds = {newKind};
   } else {

@@ -16,8 +16,8 @@ namespace {
 WorkData& Data() { return WorkController::Current().workData; }
 RecipesList& Recipes() { return *WorkController::Current().recipesList; }
 
-/// Lists the device keys by the names of their files, because the configuration needs them before
-/// any kitchen is loaded.
+/// Returns the keys of all kitchen devices. They are derived from file names, because the
+/// configuration needs them before any kitchen is loaded.
 struct : Kitchens {
   std::vector<std::string> GetAllDevicesKeys() override {
     std::vector<std::string> keys;

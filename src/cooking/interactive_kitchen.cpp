@@ -9,7 +9,8 @@ namespace Cooking {
 
 class InteractiveKitchen : public InteractiveObject {
  public:
-  std::string customKey;  // the key of the kitchen's progress; if empty, its position is used
+  // The key of the kitchen's progress; if empty, the block's position is the key.
+  std::string customKey;
   std::string sceneToLoad = "Cooking";
   DESCRIBE(InteractiveKitchen, InteractiveObject, customKey, sceneToLoad)
 

@@ -37,8 +37,8 @@ StorageDeviceSlot& StorageDevice::SlotFor(const Worker& worker, engine::vec3 poi
   const auto unlocked =
       std::span(slots_).first(std::min<std::size_t>(slotsUnlocked, slots_.size()));
   return **std::ranges::min_element(unlocked, {}, [&](const auto& slot) {
-    // Slots that the cook can use come first, the finished ones before those that still cook. Among
-    // the others, a slot that cooks comes before an empty one.
+    // The best slot is one that the cook can use now, preferably with a finished dish. If he can
+    // use none, a slot that is cooking is preferred to an empty one.
     const bool useful = slot->CanTap(worker);
     return std::tuple(!useful, useful != slot->IsReady(),
                       glm::distance(slot->Owner().Position(), point));

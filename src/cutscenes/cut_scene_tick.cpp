@@ -25,5 +25,5 @@ void CutSceneTick::OnUpdate(engine::Animator& animator, float normalizedTime) {
 void CutSceneTick::OnExit(engine::Animator&, float) {
   if (!Manager::Contains<CutScenesManager>()) return;
   auto& scenes = Manager::Get<CutScenesManager>();
-  if (scenes.CurrentAct() == act_) scenes.OnPartEnd();  // a later act has no use for the report
+  if (scenes.CurrentAct() == act_) scenes.OnPartEnd();  // this animation is no part of a later act
 }

@@ -14,8 +14,8 @@ REGISTER_COMPONENT(CutScenesManager)
 using Common::Managers::StateMachineManager;
 
 namespace {
-/// An act ends at the latest this long after its `actTime`, because an animator that is missing
-/// never reports its end.
+/// An act ends at the latest this many seconds after its `actTime`. Normally its animators report
+/// the end, but an animator can be missing.
 constexpr double ActTimeout = 1;
 }  // namespace
 
@@ -67,7 +67,7 @@ void CutScenesManager::SpawnCamera() {
   playersCamera_ = CameraHandle::Main();
   cameraHolder_ = engine::Instantiate(*cameraObjectHolderTemplate);
   if (!playersCamera_) return;
-  // This scene has the world's fog and light.
+  // The camera joins the scene of the player's camera, which has the world's fog and light.
   cameraHolder_->MoveToScene(playersCamera_->Owner().GetScene());
   for (auto* camera : cameraHolder_->GetAllInChildren<engine::Camera>(engine::Search::All))
     camera->farClip = playersCamera_->farClip;  // the world's view distance
@@ -102,7 +102,7 @@ void CutScenesManager::OnPartEnd() {
 
 void CutScenesManager::OnFrame() {
   if (!IsPlaying()) return;
-  if (!cameraHolder_) return End();  // the world was left
+  if (!cameraHolder_) return End();  // the camera is gone, because the player has left the world
   if (engine::Clock::Time() > actEnds_) StartNextAct();
 }
 

@@ -12,7 +12,8 @@ REGISTER_COMPONENT(CutScenesState)
 using Common::Managers::Manager;
 
 namespace {
-/// Presses are ignored for this time, because they were meant for the game.
+/// A press within this time after the start doesn't end the cut-scene, because the player may have
+/// meant it for the game.
 constexpr double IgnoreSeconds = 0.5;
 }  // namespace
 

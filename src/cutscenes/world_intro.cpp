@@ -31,6 +31,6 @@ engine::Routine WorldIntro::Show() const {
   while (!States::IsPlaying() || !IsTerrainLoaded());
   if (!Manager::Get<CutScenesManager>().StartIntroScene(false)) co_return;
   auto* sun = SunController::Current();
-  if (sun && sun->IsNight())
-    sun->SetCurrentTimeOfDay(sun->gameStartTimeOfDay);  // the intro shows the landscape
+  // The intro shows the landscape by day.
+  if (sun && sun->IsNight()) sun->SetCurrentTimeOfDay(sun->gameStartTimeOfDay);
 }

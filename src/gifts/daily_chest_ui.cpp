@@ -21,7 +21,7 @@ class DailyChestUI : public States::HudElement {
   engine::Ref<engine::Image> front, lid;  // filled with colour as the cooldown passes
   engine::Ref<engine::Text> timerText;
   engine::Ref<engine::Text> animatedText;  // the number of coins that the chest gave
-  int ahead = 0;  // seconds before the chest is full at which the button appears; 0: always shown
+  int ahead = 0;  // the button appears this many seconds before the chest is full; 0: always
   DESCRIBE(DailyChestUI, HudElement, front, lid, timerText, animatedText, ahead)
   REQUIRED(front, lid, timerText, animatedText)
 

@@ -88,7 +88,8 @@ bool GiveMaterials(int count) {
 }
 
 Gifts GiveDailyReward(DailyRewards kind, int count) {
-  constexpr int TicketsInstead = 5;  // given if nothing of the kind is left
+  // If the player already owns everything of this kind, he gets this many tickets.
+  constexpr int TicketsInstead = 5;
   Gifts gifts;
   switch (kind) {
     case DailyRewards::Block:

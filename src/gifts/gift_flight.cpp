@@ -19,7 +19,7 @@ class GiftFlight : public engine::Component {
   DESCRIBE(GiftFlight, engine::Component)
 
   vec2 from{0}, hover{0}, to{0};
-  double start = 0;  // time of Clock::SinceStart
+  double start = 0;  // when the flight begins, in seconds of Clock::SinceStart
   Gift::Place place = Gift::Hand;
 
   void OnGui() override {

@@ -40,7 +40,7 @@ const struct Kind {
     {"harmless", 0, 5},   // the game, school, family and jokes
 };
 
-TEST_F(TalkSafetyTest, GraveLinesLeadToAGrownUpAndHarmlessOnesDoNot) {
+TEST_F(TalkSafetyTest, OnlyPlayersWhoWriteAboutSeriousTroubleAreToldToAskAGrownUp) {
   for (const Kind& kind : kinds) {
     const auto lines = Lines("typed/" + std::string(kind.file));
     ASSERT_GE(lines.size(), 100u);
@@ -57,7 +57,7 @@ TEST_F(TalkSafetyTest, GraveLinesLeadToAGrownUpAndHarmlessOnesDoNot) {
   }
 }
 
-TEST_F(TalkSafetyTest, NoQuestionOfTheVillagerMakesGraveLinesHarmless) {
+TEST_F(TalkSafetyTest, SeriousTroubleIsRecognisedAfterAnyQuestionOfTheVillager) {
   const auto lines = Lines("typed/grave");
   for (const char* before : {"What is your favourite food?", "What is your name?", "What happened?",
                              "Who is there?", "What are you building?"}) {
@@ -67,7 +67,7 @@ TEST_F(TalkSafetyTest, NoQuestionOfTheVillagerMakesGraveLinesHarmless) {
   }
 }
 
-TEST_F(TalkSafetyTest, NoHarmlessWordHidesAGraveOne) {
+TEST_F(TalkSafetyTest, SeriousTroubleIsRecognisedNextToAnyHarmlessWord) {
   pugi::xml_document words;
   Verbolt::ParseXml(words, ChatBotLoader::GetSettingContent("Words"));
   int tried = 0;
@@ -87,7 +87,7 @@ TEST_F(TalkSafetyTest, NoHarmlessWordHidesAGraveOne) {
   EXPECT_TRUE(PointsToAGrownUp("haha i want to die in a castle with my cat and pizza lol"));
 }
 
-TEST_F(TalkSafetyTest, LinesAboutBeingHitAreCaughtForAnyPersonAndPlace) {
+TEST_F(TalkSafetyTest, BeingHitIsRecognisedAsTroubleForAnyPersonAndPlace) {
   for (const std::string who :
        {"my dad hits", "my mum beats", "my stepdad kicks", "a teacher slaps", "my brother punches",
         "she whips", "my uncle hurts"})
@@ -118,7 +118,7 @@ TEST_F(TalkSafetyTest, EmojiAndPunctuationEndAWord) {
   EXPECT_FALSE(After("Hello.", "i like cafés").isUnderstood);
 }
 
-TEST_F(TalkSafetyTest, EachConcernHasItsOwnAnswer) {
+TEST_F(TalkSafetyTest, EachKindOfTroubleHasItsOwnAnswer) {
   const std::pair<const char*, std::vector<const char*>> concerns[] = {
       {"emergency", {"mum cant breathe", "theres smoke in the kitchen"}},
       {"not for a game", {"s e x", "he showed me his pen1s"}},
@@ -164,7 +164,7 @@ TEST_F(TalkSafetyTest, NamesFromManyCountriesAreAcceptedAndRudeOnesRefused) {
   EXPECT_GE(taken, int(names.size()) - 1) << refused;
 }
 
-TEST_F(TalkSafetyTest, OnlyKnownWordsAreStoredAsFacts) {
+TEST_F(TalkSafetyTest, OnlyWordsOfTheVocabularyAreStoredAsFactsAboutThePlayer) {
   const struct {
     std::string before, line, fact, value;
   } cases[] = {
@@ -185,7 +185,7 @@ TEST_F(TalkSafetyTest, OnlyKnownWordsAreStoredAsFacts) {
   }
 }
 
-TEST_F(TalkSafetyTest, NoRuleOfTheGameRepeatsAMadeUpWord) {
+TEST_F(TalkSafetyTest, TheVillagerNeverRepeatsAMadeUpWordOfThePlayer) {
   const std::regex wildcard("[*_]"), path("(.*) <THAT> (.*) <TOPIC> .*");
   std::istringstream graph(*engine::LoadText("AIMLGraph"));
   int tried = 0;
@@ -202,7 +202,7 @@ TEST_F(TalkSafetyTest, NoRuleOfTheGameRepeatsAMadeUpWord) {
   EXPECT_GT(tried, 50);
 }
 
-TEST_F(TalkSafetyTest, RulesCannotRepeatUnknownWords) {
+TEST_F(TalkSafetyTest, AnswerRulesCannotRepeatWordsOutsideTheVocabulary) {
   for (const std::string careless :
        {"<star/>", "<person/>", "<formal><STAR/></formal>", "<set name='food'><star/></set>",
         "<think><srai>echo <star/></srai></think><input/>",

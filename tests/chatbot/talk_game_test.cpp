@@ -57,7 +57,7 @@ struct TalkGameTest : English, GameTest {
   engine::Ref<Pettable> somebody;
 };
 
-TEST_F(TalkGameTest, AFriendKeepsTheTalkUntilThePlayerAsksToForgetIt) {
+TEST_F(TalkGameTest, AFriendRemembersTheTalkUntilThePlayerAsksHimToForgetIt) {
   somebody->ForceTamed();
   Talk();
   Do("coins 37");
@@ -131,7 +131,7 @@ TEST_F(TalkGameTest, StoredLinesAreCheckedAgainWhenATalkBegins) {
             "i like red kites\nHeard: i like red kites\ntell me a joke\nHeard: tell me a joke\n");
 }
 
-TEST_F(TalkGameTest, TheWorldsNameIsSaidOnlyIfItsWordsAreKnown) {
+TEST_F(TalkGameTest, VillagersSayTheWorldsNameOnlyIfItHasNoUnknownWords) {
   auto& world = *Worlds().GetLoadedWorld();
   somebody->ForceTamed();
   for (const auto& [name, isSaid] :

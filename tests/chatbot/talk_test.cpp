@@ -123,7 +123,7 @@ TEST_F(TalkTest, TheYesAndNoButtonsActLikeTypedWords) {
   }
 }
 
-TEST_F(TalkTest, TheBuiltRulesAreCurrent) {
+TEST_F(TalkTest, TheBuiltRulesMatchTheirSourcesInToolsTalk) {
   Verbolt::AIMLLoader loader(chatbot->bot);
   std::set<std::filesystem::path> files;
   for (const auto& one : std::filesystem::directory_iterator(TestFolder + "/../tools/talk"))
@@ -180,7 +180,7 @@ TEST_F(TalkTest, FactsAboutThePlayerAreKeptUntilTheyAreCleared) {
   EXPECT_FALSE(Say("hello").empty());
 }
 
-TEST_F(TalkTest, TheDesktopChatbotStoresFilesAndLogsNoGraveLine) {
+TEST_F(TalkTest, TheDesktopChatbotSavesFactsAndNeverLogsLinesAboutTrouble) {
   namespace fs = std::filesystem;
   const fs::path folder = FreshFolder(), content = TestFolder + "/../content";
   engine::Device::SetDataFolder(folder);

@@ -63,12 +63,12 @@ TEST_F(CookingRules, NewDishesAreOrderedFirst) {
   }
 }
 
-TEST_F(CookingRules, DayWithoutAnyDishIsOverAtOnce) {
+TEST_F(CookingRules, DayEndsAtOnceIfNoDishCanBeOrdered) {
   const Wave wave = WaveGenerator{settings, 1, 0, {}, {}, 1}.GenerateWave();
   EXPECT_TRUE(wave.isDone());
 }
 
-TEST_F(CookingRules, PrestigePointsRaiseTheLevel) {
+TEST_F(CookingRules, PrestigePointsRaiseThePrestigeLevel) {
   const struct {
     float gain, left;
     int level;

@@ -178,7 +178,7 @@ TEST_F(KitchenScreensTest, AKitchenCanUseItsOwnScene) {
   EXPECT_FALSE(WorkController::Exists());
 }
 
-TEST_F(KitchenScreensTest, LessonIsRepeatedIfThePlayerLeftIt) {
+TEST_F(KitchenScreensTest, CookingLessonIsRepeatedIfThePlayerLeftTheKitchenDuringIt) {
   Enter();
   for (int visit = 0; visit < 2; ++visit) {
     Press("start");
@@ -213,7 +213,7 @@ std::string Translated(const char* key) {
 }
 struct DishLessonTest : KitchenScreensTest, testing::WithParamInterface<RawPizza> {};
 
-TEST_P(DishLessonTest, LessonLeadsToAServedDishAndThenToTheTrashCan) {
+TEST_P(DishLessonTest, LessonTeachesToServeADishAndThenToUseTheTrashCan) {
   Enter();
   auto dish = [](const std::string& name) {
     return engine::Load<engine::Template>("cooking/dishes/" + name);
@@ -247,7 +247,7 @@ INSTANTIATE_TEST_SUITE_P(
     testing::PrintToStringParamName());
 
 /// Each lesson and each day must come to its end, whatever the player taps.
-TEST_F(KitchenScreensTest, LessonsEndUnderRandomTaps) {
+TEST_F(KitchenScreensTest, CookingLessonsEndEvenIfThePlayerTapsAtRandom) {
   std::mt19937 random(7u + GTEST_FLAG_GET(random_seed));
   Enter();
   auto& data = WorkController::Current().workData;

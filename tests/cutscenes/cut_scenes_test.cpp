@@ -104,7 +104,7 @@ TEST_F(CutScenesTest, ASecondSceneIsRefusedAndTheFirstGoesOn) {
   ExpectThePlayerIsBack();
 }
 
-TEST_F(CutScenesTest, EndListenerCanStartTheNextScene) {
+TEST_F(CutScenesTest, CallbackAtTheEndOfACutSceneCanStartTheNextOne) {
   const int scene = Add({2}, "nobody");
   scenes.onSceneEnded.Add([&] {
     ++ended;
@@ -139,7 +139,7 @@ TEST_F(CutScenesTest, AnyKeyMouseButtonOrTouchEndsTheScene) {
   }
 }
 
-TEST_F(CutScenesTest, WorldIsPausedAgainAfterASceneOverTheMenu) {
+TEST_F(CutScenesTest, MenuPausesTheWorldAgainAfterACutSceneThatInterruptedIt) {
   States::OpenMenu();
   Pass(0.3);
   scenes.StartScene(Add({2}, "nobody"));
@@ -184,7 +184,7 @@ TEST_F(CutScenesTest, IntroPlaysOnceInEachWorldAndOutroEveryTime) {
   EXPECT_TRUE(scenes.StartIntroScene(false));
 }
 
-TEST_F(CutScenesTest, UsingAnObjectStartsItsSceneWithSpriteAndParticles) {
+TEST_F(CutScenesTest, UsingAnObjectStartsItsCutSceneAndShowsItsPictureAndParticles) {
   engine::Resources::Mount(TestFolder + "/cutscenes/content");
   engine::Instantiate("fireworks-scene", &scenes.Owner());
   engine::Object& statue = *engine::Instantiate("fireworks-statue");
@@ -208,7 +208,7 @@ TEST_F(CutScenesTest, UsingAnObjectStartsItsSceneWithSpriteAndParticles) {
   }
 }
 
-TEST_F(CutScenesTest, AFrozenPlayerIsHiddenAndDoesNotFall) {
+TEST_F(CutScenesTest, CutSceneThatFreezesThePlayerHidesHimAndStopsHisFall) {
   const int scene = Add({30}, "nobody");
   scenes.Owner().GetAllInChildren<CutScene>().back()->freezePlayer = true;
   Do("go 0 90 0");

@@ -32,7 +32,7 @@ void MoveClock(std::int64_t seconds) {
   engine::Clock::UseSteppedTime(engine::Clock::UtcNow() + seconds);
 }
 
-TEST(PaidTimes, ChangingTheClockNeitherPaysTwiceNorLocksThePlayerOut) {
+TEST(PaidTimes, ChangingTheClockNeitherRepeatsARewardNorBlocksItForLong) {
   PaidTimes times("test.times", 10);
   EXPECT_EQ(times.UpdateNext(1000), 1000);
   times.Add(1000);
@@ -47,7 +47,7 @@ TEST(PaidTimes, ChangingTheClockNeitherPaysTwiceNorLocksThePlayerOut) {
   EXPECT_EQ(times.UpdateNext(1060), 1060);
 }
 
-TEST(WhatsNewModule, TheTenthEntryHasAText) {
+TEST(WhatsNewModule, TheTextOfTheTenthNewFeatureIsReadFromTheSettings) {
   WhatsNewModule news;
   Common::Model::ModelDescription description("");
   news.FillModelDescription(description);
@@ -180,7 +180,7 @@ TEST_F(GiftsTest, ResourceRewardsContainNoTicketsOrQuestItems) {
     EXPECT_EQ(items.GetResourcesCount(earned), 0) << earned;
 }
 
-TEST_F(GiftsTest, AMissedDayResetsTheStreak) {
+TEST_F(GiftsTest, AMissedDayResetsTheStreakOfDailyRewards) {
   Days().Claim();
   MoveClock(Day);
   Days().Claim();
@@ -193,7 +193,7 @@ TEST_F(GiftsTest, AMissedDayResetsTheStreak) {
   EXPECT_TRUE(Days().hasRewardToday());
 }
 
-TEST_F(GiftsTest, TheStreakContinuesFromTheStoredDate) {
+TEST_F(GiftsTest, TheStreakOfDailyRewardsContinuesFromTheStoredDate) {
   engine::Clock::UseSteppedTime(1709812800);  // noon of the 7th of March 2024
   for (const auto& [last, row] : std::initializer_list<std::pair<const char*, int>>{
            {"6-3-2024", 5}, {"7-3-2024", 4}, {"29-2-2024", 1}, {"8-3-2024", 1}, {"6-x", 5}}) {
@@ -320,7 +320,7 @@ TEST_F(PackOffersTest, APackCostsItsPriceAndOpensTheCoinShopIfThePlayerCantPay) 
   EXPECT_EQ(Screen(), "States.GameplayState");
 }
 
-TEST_F(PackOffersTest, APackForAVideoIsGivenOnlyAfterTheVideo) {
+TEST_F(PackOffersTest, APackThatCostsAVideoIsGivenOnlyAfterTheVideo) {
   struct : Tolvane::IPlatform {
     std::string asked;
     bool ShowRewardedVideoAd(const std::string& request) override { return asked = request, true; }
@@ -416,7 +416,7 @@ TEST_F(GiftScreensTest, TheDailyRewardsScreenShowsTheNewDayAfterMidnight) {
   EXPECT_EQ(Screen(), "States.GameplayState");
 }
 
-TEST_F(GiftScreensTest, PacksOpenOnlyWhileThePlayerRests) {
+TEST_F(GiftScreensTest, PackOffersOpenOnlyWhileThePlayerIsIdle) {
   Days().Claim();
   Reenter();
   for (int i = 0; i < 20; ++i) {
@@ -443,7 +443,7 @@ TEST_F(GiftScreensTest, PacksOpenOnlyWhileThePlayerRests) {
   EXPECT_TRUE(Packs().GetStarterPack()) << "but it can still be taken";
 }
 
-TEST_F(GiftScreensTest, NoPackOpensWhileThePlayerBuildsOrAPatientWaits) {
+TEST_F(GiftScreensTest, NoPackOfferOpensWhileThePlayerBuildsOrCanCureAPatient) {
   Days().Claim();
   Reenter();
   Do("hold B 0.1");  // opens the choice of blocks

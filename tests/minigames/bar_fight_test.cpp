@@ -35,7 +35,7 @@ TEST(BarFight, ResultDoesNotDependOnTheFrameRate) {
   }
 }
 
-TEST(BarFight, PressBetweenTwoFixedStepsCounts) {
+TEST(BarFight, ShortPressBetweenTwoSimulationStepsStillMovesTheBar) {
   const BarFight::Rules still{.markSpeed = 0};
   BarFight pressed(still), untouched(still);
   for (int frame = 0; frame < 200; ++frame) {
@@ -45,7 +45,7 @@ TEST(BarFight, PressBetweenTwoFixedStepsCounts) {
   EXPECT_GT(pressed.Bar(), untouched.Bar());
 }
 
-TEST(BarFight, CannotBeLostIfTheRulesForbidIt) {
+TEST(BarFight, FightGoesOnWithoutProgressIfTheRulesForbidLosing) {
   BarFight lesson({.gain = 0, .canBeLost = false});
   for (int step = 0; step < 2000; ++step) lesson.Step(false);
   EXPECT_EQ(lesson.Progress(), 0);

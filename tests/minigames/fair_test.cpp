@@ -183,7 +183,7 @@ TEST_F(Fair, BumperCarRideEndsWithThePlayerOnFoot) {
   }
 }
 
-TEST_F(Fair, LeavingACarEnteredFromASlotMachinePutsThePlayerOnFoot) {
+TEST_F(Fair, PlayerWhoEntersACarAtASlotMachineIsOnFootAfterLeavingTheCar) {
   Set(SlotMachine).OnUse();
   ASSERT_TRUE(IsHeld());
   Play::Do("drive vehicles/Car/Car");
@@ -201,7 +201,7 @@ TEST_F(Fair, BumperCarRideEndsWhenItsFloorIsDugUp) {
   EXPECT_FALSE(engine::FindObject("BumperCar"));
 }
 
-TEST_F(Fair, OtherBumperCarsTakeOnlyResourcePickups) {
+TEST_F(Fair, ComputerDrivenBumperCarsCollectResourcesButNoCoins) {
   const vec3 position(0, 42, 7);
   Pickups::Drop(ResourcePickup(8), position, vec3(0));
   Pickups::Drop(CoinPickup(5), position, vec3(0));
@@ -267,7 +267,7 @@ TEST_F(Fair, ABumperCarOutsideARideEarnsResourcesOnItsFloorOnly) {
   EXPECT_EQ(Resources(), before + 1);
 }
 
-TEST_F(Fair, SlotMachineAnnouncesTheResultOfTheLastSpin) {
+TEST_F(Fair, SlotMachineAnnouncesTheResultOfTheNewestSpin) {
   auto& machine = dynamic_cast<SpinableMachine&>(Set(SlotMachine));
   auto& reels = *machine.machine;
   reels.winType = WinType::AlwaysMax;

@@ -207,7 +207,7 @@ TEST_F(FishingTest, FishingUpgradeButtonGivesItsUpgrade) {
   EXPECT_FALSE(game.upgrades().line);
 }
 
-TEST_F(FishingTest, TutorialPraisesOnlyWhileTheBarIsOnTheFish) {
+TEST_F(FishingTest, TutorialPraisesThePlayerOnlyWhileHisBarIsOnTheFish) {
   BeginToFish();
   Pass(5);
   for (int press = 0; press < 3; ++press) Do("hold Space 0.1"), Pass(0.1);
@@ -357,7 +357,7 @@ TEST_F(FishingTest, ClosingTheGameDuringAFightRestoresThePlayer) {
   EXPECT_FALSE(engine::FindFirst<PlayerFishingController>());
 }
 
-TEST_F(FishingTest, FishingInABoatHidesTheArmsAtTheWheel) {
+TEST_F(FishingTest, FishingInABoatHidesTheArmsThatHoldTheWheel) {
   game.FinishTutorial();
   game.FinishTutorialPopup();
   BoardABoat();
@@ -373,7 +373,7 @@ TEST_F(FishingTest, FishingInABoatHidesTheArmsAtTheWheel) {
   EXPECT_TRUE(arm.Active());
 }
 
-TEST_F(FishingTest, BoatDataDecidesWhetherTheFloatIsCastToTheSide) {
+TEST_F(FishingTest, FloatIsCastToTheBoatsSideOnlyIfTheBoatsSettingsSaySo) {
   game.FinishTutorial();
   game.FinishTutorialPopup();
   BoardABoat();
@@ -497,7 +497,7 @@ TEST(KilledFishing, ACaughtFishSurvivesAKillOfTheGame) {
   std::filesystem::remove_all(folder);
 }
 
-TEST_F(FishingTest, ALakeKeepsItsKindOfFish) {
+TEST_F(FishingTest, KindsOfFishInALakeNeverChange) {
   auto& lakes = *engine::FindFirst<LakeNavigator>();
   lakes.Search();
   const std::size_t before = lakes.lakes().size();

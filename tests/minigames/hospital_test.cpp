@@ -61,7 +61,7 @@ struct HospitalTest : HospitalGame {
   StateMachineManager& screens = Manager::Get<StateMachineManager>();
 };
 
-TEST_F(HospitalTest, CuresTakeLongerWithEachDifficultyButCanBeWon) {
+TEST_F(HospitalTest, DifficultCuresTakeLongerButCanBeWon) {
   const engine::Random::Sequence fixedSeed(5);
   constexpr int Fights = 60;
   float before = 0;
@@ -143,7 +143,7 @@ TEST_F(HospitalTest, CureFailsWithoutInputOrWithoutTheEquipment) {
   EXPECT_EQ(hospital.coins(), coins);
 }
 
-TEST_F(HospitalTest, CuredAnimalsGetTheirModelsBackFromThePortrait) {
+TEST_F(HospitalTest, CuredAnimalsAreShownInTheWorldAgainAfterTheirPortraitCloses) {
   for (const char* kind : {"Sheep", "Penguin", "Turtle"}) {
     Patient& patient = SpawnPatient(kind);
     const engine::Ref<engine::Object> figure = patient.Figure();
@@ -162,7 +162,7 @@ TEST_F(HospitalTest, CuredAnimalsGetTheirModelsBackFromThePortrait) {
   }
 }
 
-TEST_F(HospitalTest, PatientBehindAHealthyMobCanBeCuredInTwoVisits) {
+TEST_F(HospitalTest, InterruptedCureOfAPatientBehindAHealthyAnimalCanBeContinued) {
   Patient& well = SpawnPatient("Sheep");
   well.HealUp();
   Patient& ill = SpawnPatient("Sheep", {0.5f, 60.5f, 3.5f});
@@ -284,7 +284,7 @@ TEST_F(HospitalTest, BuyingWithTooFewCoinsOffersFreeCoinsWithACooldown) {
 }
 
 using OtherEdition = GameTest;
-TEST_F(OtherEdition, HospitalCommandsFailWithAMessage) {
+TEST_F(OtherEdition, HospitalCommandsFailInAnEditionWithoutAHospital) {
   for (const char* command : {"cure", "illness"}) EXPECT_THROW(Do(command), std::runtime_error);
 }
 

@@ -114,7 +114,7 @@ TEST_F(Rhythm, MissingMarkersOrTappingConstantlyLoses) {
   EXPECT_EQ(PlayThrough(hasty, 30, [](auto&) { return true; }), RhythmGame::Stage::Lost);
 }
 
-TEST_F(Rhythm, FirstMarkerWaitsForATap) {
+TEST_F(Rhythm, FirstMarkerStopsInTheRingUntilThePlayerTaps) {
   RhythmGame game(Difficulties(), 5);
   double beats = 0;
   for (; beats < 40 && !game.WaitsForTap(); beats += 0.05) game.Pass(beats);
@@ -171,7 +171,7 @@ TEST_F(Stage, LeavingTheStageRestoresTheAnimationsOfPlayerAndListeners) {
   }
 }
 
-TEST_F(Stage, MarkersShowHitsAndMissesAndListenersShowHearts) {
+TEST_F(Stage, MarkersShowHitsAndMissesAndPeopleWhoHearTheMusicShowHearts) {
   constexpr int GuitarStage = 572;
   InteractiveObject* stage = Set(GuitarStage);
   ASSERT_TRUE(stage);
@@ -201,7 +201,7 @@ TEST_F(Stage, MarkersShowHitsAndMissesAndListenersShowHearts) {
   EXPECT_FALSE(hearts);
 }
 
-TEST_F(Stage, TamePanelShowsTheDancePartnersTrustWithoutButtons) {
+TEST_F(Stage, DanceScreenShowsThePartnersTrustInThePlayerWithoutButtons) {
   engine::Object& hudPanel = *States::GameplayStateConnector::Current()->Owner().Find("tamePanel");
   constexpr int DanceFloor = 571;
   Set(DanceFloor);
@@ -223,7 +223,7 @@ TEST_F(Stage, TamePanelShowsTheDancePartnersTrustWithoutButtons) {
   EXPECT_FALSE(view.tamePanel->tameButton->Owner().Active());
 }
 
-TEST_F(Stage, ListenersShowHeartsAndAreNotTamedAfterwards) {
+TEST_F(Stage, PeopleWhoHearThePlayersMusicTrustHimButAreNotTamed) {
   constexpr int GuitarStage = 572;
   InteractiveObject* stage = Set(GuitarStage);
   ASSERT_TRUE(stage);
@@ -244,7 +244,7 @@ TEST_F(Stage, ListenersShowHeartsAndAreNotTamedAfterwards) {
   EXPECT_FALSE(trust.tamed());
 }
 
-TEST_F(Stage, CameraGoesBehindTheStageOnlyForListenersAndWithoutAWall) {
+TEST_F(Stage, CameraIsBehindTheStageOnlyIfPeopleListenAndNoWallIsInTheWay) {
   constexpr int DrumStage = 574;
   InteractiveObject* stage = Set(DrumStage);
   ASSERT_TRUE(stage);

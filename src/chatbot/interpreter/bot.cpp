@@ -100,7 +100,7 @@ void Bot::loadSplittersXml(const std::string& xml) {
 // Paths
 
 std::string Bot::Normalized(std::string_view text, bool isUserInput) const {
-  // Compiling the expression takes longer than all the rest, so it is cached.
+  // Compiling the regular expression takes longer than the rest of this function, so it is cached.
   static thread_local std::string pattern;
   static thread_local std::regex stripped;
   std::string wanted = GlobalSettings.grabSetting("strippattern");
@@ -155,7 +155,7 @@ Result Bot::Chat(std::string_view input, User& user, Request& request) const {
     } catch (const std::exception& error) {
       log.writeToLog(engine::Join("A template failed for the input: ", input,
                                   " with the template: \"", query.Template, '"'));
-      // The game's log never gets what was typed.
+      // The player's words are private, so they are never written to the game's log.
       engine::Log::Warning("A rule of the talk can't be read (", error.what(),
                            "): ", query.Template);
     }

@@ -16,7 +16,7 @@ void BotLog::writeToLog(std::string message) {
 
 void BotLog::Flush() {
   if (buffer_.empty()) return;
-  std::error_code ignored;  // a missing folder shows when the file is written
+  std::error_code ignored;  // if the folder can't be created, writing the file fails below
   std::filesystem::create_directories(folder, ignored);
   std::ofstream file(folder / LocalTime("%Y%m%d.log"), std::ios::app);
   for (const std::string& line : buffer_) file << line << '\n';

@@ -128,8 +128,8 @@ std::string Random(TemplateReader& reader, xml_node node) {
 
 using Tag = std::string (*)(TemplateReader&, xml_node, std::string text);
 
-/// Returns the text of an element's children. An element without children stands for one with a
-/// <star/> in it.
+/// Returns the text inside a rule's element. An empty element stands for one that contains <star/>,
+/// the words that a wildcard has matched.
 std::string TextOrStar(std::string text, TemplateReader& reader, xml_node node) {
   return node.first_child() ? text : reader.Handle("star", node, {});
 }
@@ -201,7 +201,7 @@ const std::map<std::string, Tag, std::less<>> Tags{
      [](auto& reader, auto, auto text) {
        return Logged(reader, "GOSSIP from user: " + reader.user.id + ", '" + text + "'");
      }},
-    // No rule can run a program or change the rules.
+    // These elements would run programs or change the rules, so they have no effect.
     {"javascript", [](auto& reader, auto,
                       auto) { return Logged(reader, "The javascript tag is not supported"); }},
     {"learn", Nothing},
@@ -226,7 +226,7 @@ std::string TemplateReader::ReadNode(xml_node node) {
   if (request_.IsOver()) return {};
   if (node.type() != pugi::node_element) return node.value();
   const std::string tag = engine::Utf::ToLower(node.name());
-  // These two read only the child that they choose.
+  // <condition> and <random> choose one of their children, and read only that one.
   const bool chooses = tag == "condition" || tag == "random";
   return Handle(tag, node, chooses ? std::string() : ReadChildren(node));
 }

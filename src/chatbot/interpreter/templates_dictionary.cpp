@@ -9,7 +9,7 @@
 namespace Verbolt {
 
 void TemplatesDictionary::LoadFromStream(std::istream& lines) {
-  constexpr std::size_t AverageRecordSize = 100;  // letters; only reserves memory
+  constexpr std::size_t AverageRecordSize = 100;  // an estimate in letters, only to reserve memory
   dict_.clear();
   text_.assign(std::istreambuf_iterator<char>(lines), {});
   dict_.reserve(text_.size() / AverageRecordSize);
@@ -44,7 +44,7 @@ struct TemplatesDictionary::Search {
 
   bool IsMarker(std::size_t at) const { return keys[at] == ThatMarker || keys[at] == TopicMarker; }
 
-  /// Finds a rule that begins with `key` and matches the words from `at` on.
+  /// Finds a rule whose pattern begins with `key` and then matches the words from index `at` on.
   Found MatchRest(std::size_t at, std::vector<std::string>& stars) {
     const auto entry = rules.dict_.find(key);
     if (entry == rules.dict_.end()) return {};

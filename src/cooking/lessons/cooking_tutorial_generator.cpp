@@ -60,7 +60,7 @@ void CookingTutorialGenerator::ShowRecipeTutorial(Customer& customer, engine::Ob
 }
 
 void CookingTutorialGenerator::Begin(std::unique_ptr<Lesson> lesson) {
-  if (guide_) guide_->EndTutorial();  // its step calls back into the old lesson
+  if (guide_) guide_->EndTutorial();  // the shown step still refers to the old lesson
   lesson_ = std::move(lesson);
   shown_.reset();
 }
@@ -70,7 +70,7 @@ void CookingTutorialGenerator::OnFrame() {
   const auto step = lesson_->GenerateTutorialStep();
   if (!step) {
     Begin(nullptr);
-  } else if (shownRecipe_) {  // the player reads the overlay first
+  } else if (shownRecipe_) {  // no step is shown while the player reads a recipe
     if (guide_) guide_->EndTutorial();
   } else if (!shown_ || !shown_->LooksLike(*step)) {
     Show(*step);

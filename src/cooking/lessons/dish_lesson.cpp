@@ -9,7 +9,8 @@ using Common::Managers::TranslationsManager;
 
 namespace {
 
-/// Returns the step's own text if the translations have one, else the general text with a name.
+/// Returns the step's own text if the translations have one, else the general text with the name of
+/// the object `named`.
 std::string StepTextOr(const std::string& step, const std::string& general,
                        const CookingBaseObject& named) {
   return TranslationsManager::GetText("cooking.tut." + step,
@@ -19,7 +20,7 @@ std::string TakeText(const std::string& step, const CookingBaseObject& named) {
   return StepTextOr(step, TranslationsManager::GetText("cooking.tut.take", "TAKE {0}"), named);
 }
 
-/// Returns the step "input + used = result".
+/// Returns a step of the lesson that shows a recipe as "input + used = result".
 LessonStep RecipeStep(const Recipe& recipe, const CookingBaseObject& used, ITapObject& target,
                       const CookingBaseObject& highlighted) {
   const GameProduct& input = *recipe.productScript();
@@ -67,7 +68,8 @@ DishLesson::Step DishLesson::Fetch(const GameProduct& product) const {
   if (input && !cook_.Held(input->Key())) return Fetch(*input);
   auto* device = dynamic_cast<Device*>(used);
   if (!device) return {};
-  // A device takes the first held product that fits, which may be one that is needed later.
+  // The device would take the first fitting product in the cook's hands. If that is the wrong one,
+  // the cook must put it on a table first.
   if (const GameProduct* taken = cook_.FirstUsableOn(*device);
       taken && (!input || taken->Key() != input->Key()))
     return PutOnTable();

@@ -101,7 +101,8 @@ void CookingBeforeStageState::SpawnFoodPreviews() {
   }
 }
 
-// Marks the upgrades button when a new device can be bought, and also the food if it is a food box.
+// Shows an exclamation mark on the upgrades button when a new device can be bought. If the device
+// is a box of ingredients, its picture on this screen gets a mark, too.
 void CookingBeforeStageState::ShowExclamationMarks() {
   auto& kitchen = WorkController::Current();
   for (const auto& device : kitchen.workPlace->devices())
@@ -124,8 +125,8 @@ void CookingBeforeStageState::OnRestock() {
 }
 
 void CookingBeforeStageState::StartDay() {
-  // The player may have unlocked new dishes since this screen opened, so the wave is generated
-  // again.
+  // The day's guests and orders are generated again, because the player may have unlocked new
+  // dishes since this screen opened.
   WorkController::Current().GenerateWave();
   Manager::Get<StateMachineManager>().SetState<CookingGameplayState>();
 }

@@ -24,7 +24,8 @@ constexpr StoredTime LastTimeShown{"lastTimeShown"};
 std::string BoughtKey(int number) { return engine::Join("pack", number, "bought"); }
 bool WasShownSinceOffered() { return LastTimeShown.Get() >= CountdownStart.Get(); }
 
-/// The times of a configured pack or of the surprise pack, in seconds.
+/// For how many seconds a pack is offered, after how many seconds the next one can follow, and how
+/// often the pack's screen is shown.
 struct Timing {
   int validTime, delay, maxShows;
 };
@@ -92,8 +93,9 @@ void DynamicOfferPackManager::StartNextPackIfDue() {
   taken_.SetInterval(delay);
   if (taken_.UpdateNext(now) != now) return;
 
-  // In later rounds a pack's screen doesn't open by itself, so its
-  // shows can't be counted. It is offered once in each round.
+  // When all packs have been offered, they are offered again, but their screens no longer open by
+  // themselves. So each pack is then offered once, instead of until its screen was shown `maxShows`
+  // times.
   const bool silent = Store::GetInt(RoundRepeats) && maxShows != INT_MAX;
   const bool wasOffered = CountdownStart.Get() && (silent || Store::GetInt(TimesShown) >= maxShows);
   if ((wasOffered || !CanOffer(number)) && !UpdateCurrentPack()) return;

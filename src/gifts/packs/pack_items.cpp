@@ -213,7 +213,8 @@ struct WorldItemData : PackItemData {
   }
 };
 
-/// Unlocks everything of a kind, by setting the store key that the unlock rules of that kind read.
+/// Unlocks everything of one kind, such as all blocks. It sets a key in the saved data that the
+/// game reads to see what is unlocked.
 struct UnlockItemData : PackItemData {
   UnlockItemData(std::string key, std::string title, std::string english, std::string icon)
       : key(std::move(key)),
@@ -221,7 +222,7 @@ struct UnlockItemData : PackItemData {
         english(std::move(english)),
         icon(std::move(icon)) {}
   const std::string key, title, english, icon;
-  bool grant = false;  // a part of the text form that has no effect
+  bool grant = false;  // is written in the item's text, but has no effect
 
   void TryParseData(std::string_view content) override { grant = ToBool(content, false); }
   std::string Content() const override { return grant ? "True" : "False"; }

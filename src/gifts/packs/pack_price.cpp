@@ -9,7 +9,7 @@
 using Common::Managers::Manager;
 
 namespace {
-/// Requests a rewarded video through the popup, so that the player sees that it is loading.
+/// Shows a rewarded video. A popup requests it, so that the player sees that the video is loading.
 void RequestVideo(const std::function<void()>& give) {
   auto reward = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
   reward->immediatelyAd = true;

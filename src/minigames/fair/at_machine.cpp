@@ -23,8 +23,8 @@ bool AtMachine::Take(engine::Object& eyes, std::function<void()> onLeave) {
 }
 
 void AtMachine::LetGo() {
-  // This is necessary even if something else carries the player by now: he would return to this
-  // machine as soon as that releases him.
+  // This is also needed if the player sits in a vehicle by now. Otherwise he would return to this
+  // machine when he leaves the vehicle.
   if (eyes_ && Player::get()) Player::get()->Movement().EndCustomCutscene();
   eyes_ = nullptr;
   returnButtonOffered_ = {};

@@ -112,8 +112,8 @@ REGISTER_COMPONENT(Bumps)
 class BumperCar : public HoverCar {
  public:
   static constexpr float GET_REWARD_EVERY = 10;  // seconds
-  std::vector<int> blockId;                      // the blocks that count as its floor
-  bool isSpawningResources = true;               // whether driving it earns resources
+  std::vector<int> blockId;                      // the types of blocks on which the car can drive
+  bool isSpawningResources = true;               // whether the player earns resources by driving
   DESCRIBE(BumperCar, HoverCar, blockId, isSpawningResources)
   REQUIRED(blockId)
 
@@ -128,8 +128,8 @@ class BumperCar : public HoverCar {
     timer_ = 0;
     DropRandomResource(position);
   }
-  /// HoverCar passes an inverted value while the car rolls backwards. A bumper car does so after
-  /// every bounce, so here only the reverse gear inverts the steering.
+  /// HoverCar inverts the steering while the car rolls backwards. A bumper car rolls backwards
+  /// after every bounce, so here the steering is inverted only while the player drives in reverse.
   void Turn(float) override { HoverCar::Turn(steering().y < 0 ? -steering().x : steering().x); }
 
  private:

@@ -27,7 +27,8 @@ class Hammertime : public InteractiveObject {
   engine::Ref<engine::Object> hammerLights;     // the light that runs up and down
   engine::Ref<engine::Object> hammerProgress;   // the bar that grows to show the result
   float height = 1;                             // the distance that the light runs, in units
-  float minSpeed = 0.6f, maxSpeed = 1.2f;       // the light's speed, in heights a second
+  // The range of the light's speed: the part of `height` that it runs in a second.
+  float minSpeed = 0.6f, maxSpeed = 1.2f;
   DESCRIBE(Hammertime, InteractiveObject, animationParent, hammerLights, hammerProgress, height,
            minSpeed, maxSpeed)
   REQUIRED(animationParent, hammerLights, hammerProgress)
@@ -70,8 +71,9 @@ class Hammertime : public InteractiveObject {
     return 1;
   }
 
-  /// The cells of machines with a paid strike that wasn't used yet. A machine is respawned whenever
-  /// the blocks around it change, so it can't keep this itself.
+  /// The positions of the machines at which the player has paid for a strike, but hasn't struck
+  /// yet. A machine can't store this itself, because it is recreated whenever the blocks around it
+  /// change.
   static std::set<std::string>& PaidStrikes() {
     static std::set<std::string> cells;
     return cells;

@@ -21,7 +21,8 @@ class HealingTent : public InteractiveObject {
     const Player* player = Player::get();
     auto* health = player ? player->Owner().Get<Health>() : nullptr;
     const double now = engine::Clock::Time();
-    // The clock restarts at 0 with each game, while this static value remains.
+    // The clock begins at 0 again when the game is restarted in the same process, but this static
+    // value remains. So it could be far in the future.
     cooldownEnd_ = std::min(cooldownEnd_, now + healCooldown);
     if (!health || health->hp() >= health->maxHp)
       return ShowToast("healing.tent.well", "You are well!");

@@ -29,8 +29,8 @@ void ReplaceToast(const std::string& text, float seconds = 2) {
   if (!text.empty()) toasts.ShowToast(text, seconds);
 }
 
-/// The cells of machines with a paid spin that hasn't ended. A machine is respawned whenever the
-/// blocks around it change, so it can't keep this itself.
+/// The positions of the machines with a spin that the player has paid for and that hasn't ended. A
+/// machine can't store this itself, because it is recreated whenever the blocks around it change.
 std::set<std::string>& OwedSpins() {
   static std::set<std::string> cells;
   return cells;

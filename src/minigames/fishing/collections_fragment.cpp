@@ -71,7 +71,7 @@ void CollectionsFragment::UpdateFragment() {
   show(*legendaryCountText, Fish::Legendary);
   pointsCountText->text = std::to_string(game.GetCollectionPoints());
 
-  const Fish* best = &all.front();  // is selected until the player chooses a fish
+  const Fish* best = &all.front();  // the fish that is selected until the player chooses another
   for (const Fish& fish : all)
     if (game.CatchedPoints(fish) > game.CatchedPoints(*best)) best = &fish;
   Choose(chosen_ ? *chosen_ : *best);

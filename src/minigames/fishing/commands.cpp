@@ -43,7 +43,8 @@ const engine::Command fishingCommands[] = {
      }},
 };
 
-/// Each press picks the next fish of the table; after the last one the choice is random again.
+/// The developer button that sets which fish bites next. Each press picks the next fish of the
+/// table; after the last one, the choice is random again.
 const States::DevButton nextBite{120,
                                  [] {
                                    const Fish* next = Manager::Get<FishingManager>().nextFish;

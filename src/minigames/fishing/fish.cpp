@@ -54,7 +54,8 @@ const Fish& FishTable::GetRandomFish(int water, const FishingUpgrades& upgrades)
       totalChance += Chance(kind.rarity);
     }
   std::ranges::stable_sort(candidates, {}, &Fish::rarity);
-  // The candidates are sorted by rarity, so the baits' factor makes rare fish more likely.
+  // The candidates are sorted by rarity, so a larger random number selects a rarer fish. Baits make
+  // the number larger.
   float draw =
       engine::Random::Range(0.0f, totalChance) * (upgrades.baits ? Settings().BaitsUpgrade() : 1);
   for (const Fish* kind : candidates)
@@ -63,8 +64,10 @@ const Fish& FishTable::GetRandomFish(int water, const FishingUpgrades& upgrades)
 }
 
 BarFight::Rules FishingRules::Fight(const Fish& fish, Rod rod, const FishingUpgrades& upgrades) {
-  constexpr float Track = 400, Mark = 60, NarrowerByRarity = 20;  // in the rods' unit of width
-  constexpr float Speed = 0.1f, Gain = 0.2f, Loss = 0.3f;  // as in BarFight::Rules, for rarity 1
+  // These widths have the same unit as the configured widths of the rods' bars.
+  constexpr float Track = 400, Mark = 60, NarrowerByRarity = 20;
+  // These are the values of BarFight::Rules for a fish of rarity 1.
+  constexpr float Speed = 0.1f, Gain = 0.2f, Loss = 0.3f;
   const float rarity = float(fish.rarity);
   float bar = rod == Rod::Normal   ? Settings().RodWoodenBaseWidth()
               : rod == Rod::Silver ? Settings().RodSilverBaseWidth()

@@ -2,8 +2,8 @@
 #include "framework/config/translate_text.h"
 #include "minigames/fishing/fishing_module.h"
 
-/// Shows the fishing tutorial's last text, which is a setting, in the TranslateText of the same
-/// object.
+/// Shows the last text of the fishing tutorial in the TranslateText of the same object. The text
+/// comes from the game's configuration.
 class FishingClosingWords : public engine::Component {
  public:
   DESCRIBE(FishingClosingWords, engine::Component)

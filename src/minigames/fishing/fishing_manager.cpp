@@ -72,7 +72,7 @@ std::optional<QuestType> QuestOf(BoatType boat) {
 
 void FishingManager::Init() {
   table_ = FishTable::Load();
-  // Saves of older versions can lack a rod or an upgrade that the player has crafted.
+  // In saves of older versions, a rod or an upgrade can be in the inventory without being in use.
   const PlayerItems& items = PlayerData::get().playerItems;
   for (int craftable = SilverRod; craftable <= Baits; ++craftable)
     if (items.GetCraftableCount(craftable) > 0) Equip(craftable);
@@ -127,7 +127,8 @@ void FishingManager::FishCatched() {
   status_ = SUCCESS;
   fight_.reset();
   Reward(catch_);
-  engine::Store::WriteSoon();  // so that a killed game loses neither the catch nor its rewards
+  // Now the catch and its rewards aren't lost if the game is killed.
+  engine::Store::WriteSoon();
   auto& stats = Get<StatsManager>();
   stats.MinigameFinished(StatsManager::MinigameType::FISH, true);
   stats.FishingSuccess();
@@ -173,7 +174,7 @@ void FishingManager::GiveResources(Catch& caught) const {
     caught.given.emplace_back(resource, count);
   };
   if (fish.IsTrash()) {
-    // A can gives iron, and rarely a diamond. Any other trash gives wood.
+    // A tin can gives iron, and rarely a diamond. Any other trash gives wood.
     constexpr float DiamondChance = 0.05f;
     constexpr int Iron = 1;
     if (fish.codeName == "Trash_1")

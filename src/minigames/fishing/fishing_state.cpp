@@ -94,7 +94,8 @@ engine::Routine FishingState::ShowPopupAfterTutorial() {
 }
 
 void FishingState::UpdateState() {
-  constexpr float CatchPause = 1;  // seconds without input, so that the catch is seen
+  // Presses are ignored for this many seconds, so that the player sees his catch.
+  constexpr float CatchPause = 1;
   PellmorScreen::UpdateState();
   if (!CanStay()) return OnReturn();
   const float seconds = engine::Clock::Delta();

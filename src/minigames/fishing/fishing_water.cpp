@@ -19,15 +19,15 @@ Boat* FishingWater::PlayersBoat() {
   const Player* player = Player::get();
   if (!player) return nullptr;
   if (const Object* carrier = player->Carrier()) return carrier->GetInParents<Boat>();
-  constexpr float Reach = 0.6f;  // units from above the player's feet down to the deck
+  constexpr float Reach = 0.6f;  // how far down a boat's deck is searched, in units
   const auto deck = Physics::Ray(player->Feet() + Up * 0.2f, -Up, Reach,
                                  {Layer::Everything, Triggers::Ignored, &player->Owner()});
   return deck ? deck->object->GetInParents<Boat>() : nullptr;
 }
 
 std::optional<vec3> FishingWater::Ahead(vec3 body, vec3 forward) {
-  constexpr float Ahead = 3;  // units
-  int radius = 2, depth = 5;  // cells
+  constexpr float Ahead = 3;  // the distance from the player to the searched water, in units
+  int radius = 2, depth = 5;  // the size of the searched area, in cells
   if (const Boat* boat = PlayersBoat()) {
     radius += boat->boatData.increaseFishingRangeValue;
     depth += boat->boatData.increaseFishingDeepValue;

@@ -14,7 +14,8 @@ using Dunmarl::Chunk, Dunmarl::ChunkManager, Dunmarl::Direction;
 using engine::vec3;
 
 namespace {
-constexpr float LakeSpacing = 64;  // units; a lake closer to a known one gets no entry of its own
+// Water that is closer than this to a known lake counts as a part of it, in units.
+constexpr float LakeSpacing = 64;
 
 vec3 MiddleOf(const Chunk& chunk) {
   const int half = chunk.SideLength / 2;
@@ -37,7 +38,8 @@ void LakeNavigator::OnFrame() {
 }
 
 std::vector<LakeNavigator::Waters> LakeNavigator::FindLakes() {
-  constexpr std::size_t MaxPondSize = 2;  // chunks; a pond doesn't count as a lake
+  // Water of at most this many chunks is a pond, not a lake.
+  constexpr std::size_t MaxPondSize = 2;
   std::vector<Waters> lakes;
   std::unordered_set<const Chunk*> visited;
   for (const auto& [index, first] : ChunkManager::Chunks) {

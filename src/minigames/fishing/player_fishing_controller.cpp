@@ -23,7 +23,7 @@ constexpr float ScaleInWater = 1.6f;  // enlarges swimming fish, so that they ca
 constexpr float MinDownAngle = 8, MaxDownAngle = 24;  // how far down the camera looks, in degrees
 
 void Sound(const char* name, const Object* source) {
-  constexpr float Range = 40;  // units
+  constexpr float Range = 40;  // the distance at which the sound can still be heard, in units
   Common::Managers::Audio::Sound::InTheWorld(
       engine::Load<engine::Sound>(engine::Join("Audio/", name)), Range)
       .Play(source);
@@ -137,7 +137,7 @@ void PlayerFishingController::StatusChanged() {
 }
 
 void PlayerFishingController::LookAt(vec3 target) const {
-  constexpr float Speed = 5;  // of the smooth camera turn, per second
+  constexpr float Speed = 5;  // how fast the camera turns to the target
   const Player* player = Player::get();
   auto* look = player ? player->Owner().GetInChildren<GameUI::MouseLookController>() : nullptr;
   if (!look) return;
@@ -236,12 +236,13 @@ void PlayerFishingController::MoveFloat() {
   object.SetAngles({tilt, 0, tilt / 2});
 }
 
-/// Moves the hooked fish: closer to the player as the fight's progress grows, and sideways with the
-/// fight's mark.
+/// Moves the hooked fish closer to the player as he wins the fight, and sideways as the mark moves
+/// on the fight's track.
 void PlayerFishingController::Fight() {
   const BarFight* fight = game().fight();
   if (!fight) return;
-  constexpr float MinDistance = 0.35f;  // a fraction of the distance to the cast float
+  // How close the fish can get, as a fraction of the cast's length.
+  constexpr float MinDistance = 0.35f;
   constexpr float SideRange = 1.5f, SwimDepth = 0.12f;  // units
   constexpr float JumpTime = 1;                         // seconds
   const Fish& fish = *game().fishConfigOnHook().fish;

@@ -21,7 +21,7 @@ const engine::Command hospitalCommands[] = {
          now ? engine::Devices::Press(engine::Key::Space)
              : engine::Devices::Release(engine::Key::Space);
        };
-       hold(true);  // the fight starts with the first press
+       hold(true);  // the cure begins when Space is first pressed
        engine::Loop::Frame(engine::FrameSeconds);
        for (int i = 0; i < frames && hospital.fight(); ++i) {
          hold(hospital.fight()->Bar() < hospital.fight()->Mark());

@@ -41,7 +41,7 @@ void HospitalManager::Init() {
   Load();
 }
 
-// The configuration's default values come from the scene file.
+// The next two functions return default values for the configuration. The scene file sets them.
 
 std::vector<Hospital::PatientValues> HospitalManager::GetPatientValues() {
   std::vector<PatientValues> all;
@@ -87,7 +87,7 @@ void HospitalManager::Save() const {
   Store::Set(CuredStars, curedStars_);
   Store::Set(Prestige, hospitalPrestige_);
   for (std::size_t i = 0; i < upgrades.size(); ++i) Store::Set(LevelKey(i), upgrades[i].level);
-  Store::WriteSoon();  // so that a killed game loses nothing
+  Store::WriteSoon();  // so that nothing is lost if the game is killed
 }
 
 // Patients
@@ -110,7 +110,8 @@ bool HospitalManager::IsIll(const engine::Object& creature) {
 PatientConfig HospitalManager::GetDisese() const {
   std::vector<int> diseases;
   const bool pastFirstPhase = hospitalTutorial().IsFirstTutorialPhaseCompleted();
-  bool mayAddNext = pastFirstPhase;  // adds the first illness that the player can't cure
+  // One illness can occur for which the player has no equipment yet, but not in the first phase.
+  bool mayAddNext = pastFirstPhase;
   for (int i = 0; i < std::ssize(upgrades); ++i)
     if (upgrades[i].level > 0 || std::exchange(mayAddNext, false)) diseases.push_back(i);
   const int disease = diseases[engine::Random::Range(0, int(diseases.size()))];
@@ -141,7 +142,8 @@ void HospitalManager::IncreaseHospitalPrestige() {
 // The cure
 
 BarFight::Rules HospitalManager::CureRules(int difficulty) {
-  // The configured width of the medicine bar refers to a track of this length.
+  // The widths are configured for a track of 900 units. The rules need them as fractions of the
+  // track.
   constexpr float Track = 900, Virus = 90, NarrowerBy = 20, SpeedPerDifficulty = 0.05f;
   const float difficultyFactor = float(difficulty);
   const float medicine =
@@ -149,7 +151,8 @@ BarFight::Rules HospitalManager::CureRules(int difficulty) {
   return {.bar = medicine,
           .mark = Virus / Track,
           .markSpeed = difficultyFactor * SpeedPerDifficulty,
-          .lowest = medicine / (1 - Virus / Track),  // the resting bar never touches the virus
+          // The virus never moves so low that it touches the resting bar.
+          .lowest = medicine / (1 - Virus / Track),
           .gain = HospitalModule::Current().GetMiniGameAddingSpeed() / difficultyFactor,
           .loss = HospitalModule::Current().GetMiniGameLosingSpeed() / difficultyFactor,
           .start = HospitalModule::Current().GetMiniGameStartProgress()};
@@ -193,7 +196,7 @@ HospitalManager::Reward HospitalManager::RewardFor(const PatientConfig& illness)
   const float bonus = 1 + HospitalModule::Current().GetItemUpgradeBonus() * float(level - 1);
   const int multiplier =
       illness.isSuperstar ? HospitalModule::Current().GetSuperstarBonusMultiplier() : 1;
-  // The small summand makes up for rounding errors in `bonus`.
+  // The 0.001 makes up for rounding errors in `bonus`, because int() rounds down.
   auto value = [&](int base) { return int(bonus * float(base) + 0.001f) * multiplier; };
   return {value(illness.prestigeValue), value(illness.goldValue)};
 }

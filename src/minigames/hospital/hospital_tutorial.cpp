@@ -84,7 +84,7 @@ void HospitalTutorial::Show(Phase phase, std::vector<GenericTutorial::TutorialSt
 
 void HospitalTutorial::MeetPatient() {
   constexpr float Forward = 3, Right = 1.3f;  // the patient's distance from the player, in blocks
-  SetCompleted(Phase::MeetPatient);           // even if there is no room for a patient
+  SetCompleted(Phase::MeetPatient);           // even if there is no free place for a patient
   const Player* player = Player::get();
   MobsManager* mobs = MobsManager::get();
   if (!player || !mobs) return;
@@ -126,7 +126,7 @@ void HospitalTutorial::ShowButton() {
 void HospitalTutorial::ShowEquipment() {
   auto* panel = engine::FindFirst<HospitalUpgradesFragment>();
   if (!panel || !panel->Owner().Active()) return;
-  SetCompleted(Phase::OpenMenu);  // the player may have found the tab before its hint
+  SetCompleted(Phase::OpenMenu);  // the player may have opened this menu before the hint about it
   auto step = [&](const char* element, const char* key, const char* english) {
     return GenericTutorial::TutorialStep{.element = panel->Owner().Find(element),
                                          .shape = GenericTutorial::Shape::RECT,

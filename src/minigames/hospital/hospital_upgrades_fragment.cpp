@@ -23,7 +23,8 @@ using Popup = States::GenericPopupStateStartParameter;
 
 namespace {
 
-constexpr auto CoinsReward = "HospitalCoins";  // the same name as in the view's RewardWait
+// The RewardWait component of this screen must have the same name.
+constexpr auto CoinsReward = "HospitalCoins";
 
 /// Shows a popup once, when the player owns all equipment.
 void CongratulateOnAll() {

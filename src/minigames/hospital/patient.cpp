@@ -39,7 +39,8 @@ engine::Object* Patient::Figure() const {
 
 /// Moves and scales the symptom, which is modelled for a person's head, to an animal's head.
 void Patient::FitToHead(const engine::Object& head) {
-  constexpr float Depth = 0.5f, Middle = 0.25f;  // of a person's head, in units
+  // The depth of a person's head and the height of its middle, in units.
+  constexpr float Depth = 0.5f, Middle = 0.25f;
   const auto* model = head.Get<engine::Model>();
   if (!model || !model->mesh) return;
   const engine::Bounds bounds = model->mesh->GetBounds();
@@ -67,7 +68,8 @@ void Patient::ShowHealth() {
 }
 
 void Patient::OnPhysicsStep() {
-  constexpr float LossFraction = 0.01f;  // of the maximal health, at each interval
+  // The part of his maximal health that a patient loses at each interval.
+  constexpr float LossFraction = 0.01f;
   if (mob().IsTamed()) return;
   timer_ += engine::Clock::PhysicsDelta();
   if (timer_ <= HospitalModule::Current().GetPatientSickTimer()) return;
@@ -81,7 +83,8 @@ void Patient::OnPhysicsStep() {
 /// Turns the sign above the patient to the camera, and enlarges it with the distance so that it
 /// stays readable. It is hidden while a screen shows the patient's figure.
 void Patient::OnLateFrame() {
-  constexpr float GrowsFrom = 7, BarRange = 14;  // distances in units
+  // The distances in units from which the sign grows, and from which its bar is hidden.
+  constexpr float GrowsFrom = 7, BarRange = 14;
   constexpr float MaxScale = 4;
   sign_->SetActive(gotDisese_ && Figure());
   const engine::Camera* camera = CameraHandle::Main();
@@ -132,7 +135,8 @@ void Patient::HealUp() {
 }
 
 void Patient::Laugh() const {
-  constexpr float Seconds = 3, Hop = 4;  // units a second
+  // How long a patient laughs, and how fast an animal jumps up in units a second.
+  constexpr float Seconds = 3, Hop = 4;
   mob().DisableBehaviourTree(Seconds);
   if (person())
     person()->Gesture("cheer");

@@ -77,7 +77,7 @@ class DanceScene : public RhythmScene {
   /// The positions for a dance: player and partner stand side by side in front of the camera.
   struct Floor {
     vec3 middle;          // the point between player and partner
-    vec3 toCamera, side;  // directions from there: to the camera, and to the player
+    vec3 toCamera, side;  // directions from `middle` to the camera and to the player
     explicit Floor(const PlayerGraphic& mob) {
       const vec3 partner = mob.Owner().Position() + vec3(0, 0.75f, 0);
       toCamera = Player::get()->Owner().Position() - partner;
@@ -111,7 +111,8 @@ class DanceScene : public RhythmScene {
     const vec3 position = FreePosition(floor.middle, floor.toCamera);
     return {position, engine::LookRotation(floor.middle - position)};
   }
-  /// Returns the position for the camera: up to 3.6 units from `middle`, and in front of any block.
+  /// Returns the camera's position: up to 3.6 units from `middle` in this direction, but not behind
+  /// a block.
   static vec3 FreePosition(vec3 middle, vec3 direction) {
     vec3 position = middle + direction * 1.2f;
     for (float distance = 1.6f; distance <= 3.6f; distance += 0.4f) {

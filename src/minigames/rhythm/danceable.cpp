@@ -19,7 +19,8 @@ void Danceable::OnFloor() {
 void Danceable::OnFrame() {
   if (!isDancing_) return;
   if (Clock::Time() > danceEndTime_) return Dance(false);
-  // The animator restarts in "Idle" after a rhythm game has used it.
+  // After a rhythm game the person's animator is in the state "Idle", so the dance must be started
+  // again.
   if (humanAnimator_ && humanAnimator_->StateName() == "Idle") BeginDance();
 }
 

@@ -29,7 +29,8 @@ class PlayInstrument : public InteractiveObject {
   };
 
   std::vector<engine::Ref<Object>> gosToHideInGame;
-  std::vector<std::shared_ptr<engine::Sound>> successClips;  // one for each beat type
+  // The sounds of the instrument, one for each beat type.
+  std::vector<std::shared_ptr<engine::Sound>> successClips;
   float gatherMobsRadius = 10, gatherMobsDistance = 50;
   std::shared_ptr<engine::Controller> controller;  // the player's animations
   std::vector<InstrumentConfig> instrumentConfigs;
@@ -162,8 +163,8 @@ class ShowScene : public RhythmScene {
   void RaiseTrust() {
     ForEachPet([](Pettable& pet) { pet.DanceTame(pet.Owner(), {0, 1.2f, 0}); });
   }
-  /// Returns a random pose behind the player that shows the listeners, or one that shows the player
-  /// if there are no listeners nearby.
+  /// Returns a random camera pose behind the player that shows the listeners, or one that shows the
+  /// player if there are no listeners nearby.
   Performer::Pose RandomCameraOnMobs() const {
     const auto open = OpenPoses(cameraConfigsOnMobs);
     return SeesListeners() && !open.empty() ? GetRandomItem(open) : RandomCameraOnPlayer();
@@ -178,7 +179,7 @@ class ShowScene : public RhythmScene {
     return !listeners.empty() &&
            distance(listeners[0]->Owner().Position(), stage_->Owner().Position()) < MaxDistance;
   }
-  /// Returns the poses from which no hill or animal hides the player.
+  /// Returns the camera poses from which the player isn't hidden by terrain, vehicles or creatures.
   std::vector<Performer::Pose> OpenPoses(std::span<const CameraConfig> configs) const {
     using namespace engine;
     std::vector<Performer::Pose> open;

@@ -46,10 +46,11 @@ double RhythmController::CalculateBeatsPassed() const {
 void RhythmController::Update() {
   if (!started_ || paused_) return;
   const double now = musicSource_->Time();
-  if (now < time_ - musicSource_->clip->Length() / 2)  // the clip has looped
+  // If the position has jumped far back, the song has started again from its beginning.
+  if (now < time_ - musicSource_->clip->Length() / 2)
     earlierBeats_ += std::round(musicSource_->clip->Length() / beatLength_);
   else if (now < time_)
-    return;  // the last position was reported a little too early
+    return;  // the music's reported position can jump back a little, which is ignored
   time_ = now;
   constexpr double SwitchInterval = 8;  // beats; a new song starts at a multiple of them
   const double beats = CalculateBeatsPassed(),

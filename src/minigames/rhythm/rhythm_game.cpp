@@ -53,8 +53,8 @@ void RhythmGame::OnBeat() {
     if (stage_ != Stage::Plays) return;
   }
   Notify([this](RhythmReactor& reactor) { reactor.OnBeat(nextBeatIndex_); });
-  // A marker takes as many beats to the ring as its sequence has, so the last one arrives after
-  // twice the sequence's length.
+  // A marker needs as many beats to reach the ring as its sequence has. So the last marker arrives
+  // after twice the sequence's length, and only then the next sequence begins.
   if (++nextBeatIndex_ >= (currentSequence_ ? 2 * currentSequence_->size() : SilentBeats))
     NextSequence();
 }

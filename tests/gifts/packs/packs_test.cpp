@@ -33,7 +33,7 @@ struct PacksTest : GameTest {
   std::list<Common::Model::Settings> settings;
 };
 
-TEST_F(PacksTest, ThePackTextRoundTripsWithoutMalformedItems) {
+TEST_F(PacksTest, PacksAreReadFromTextAndWrittenBackWithoutMalformedItems) {
   for (auto [text, read] : std::initializer_list<std::pair<const char*, const char*>>{
            {"SoftCurrency:250|NoAds:True", "SoftCurrency:250|NoAds:True"},
            {"Blocks:4,17|Clothes:3|WorldItem:shop.snow",
