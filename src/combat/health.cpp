@@ -47,7 +47,8 @@ void Health::Push(vec3 direction, float strength) const {
     return strength * vec3(horizontal.x, Upwards, horizontal.z);
   };
   if (auto* player = Owner().Get<Player>()) {
-    if (direction != vec3(0)) player->Push(push(PLAYER_HIT_FORCE_MULTIPLIER));  // not by hunger
+    // Hunger hurts the player without a direction, and doesn't push him.
+    if (direction != vec3(0)) player->Push(push(PLAYER_HIT_FORCE_MULTIPLIER));
   } else if (auto* creature = Owner().Get<Pushable>()) {
     creature->Push(push(MobMultiplier));
   } else if (auto* body = Owner().Get<engine::Body>()) {
@@ -55,7 +56,8 @@ void Health::Push(vec3 direction, float strength) const {
   }
 }
 
-/// Tints copies of the materials, because other objects may share the original ones.
+/// Makes the object red for a moment. Copies of its materials are tinted, because other objects may
+/// share the originals.
 engine::Routine Health::Flash() {
   constexpr float Stays = 0.1f, Fades = 0.2f;  // seconds at full red, and until it has faded
   constexpr engine::Color White{1, 1, 1, 1}, Red{1, 0.35f, 0.3f, 1};

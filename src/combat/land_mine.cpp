@@ -15,7 +15,7 @@ class LandMineExploder : public engine::Component, public Dunmarl::OnCell {
   void OnTriggerBegin(engine::Collider& other) override {
     if (!cell_ || !Combat::IsEnemy(other.Owner())) return;
     const Dunmarl::VoxelInfo cell = std::exchange(cell_, {});
-    cell.SetVoxel(0, true);  // without dropping the block as an item
+    cell.SetVoxel(0, true);  // removes the mine without dropping an item
     explosion.ExplodeAtCollider(other, cell.Position());
   }
 

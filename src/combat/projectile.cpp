@@ -36,7 +36,7 @@ void Projectile::OnFrame() {
       Physics::Ray(position_, step, glm::length(step),
                    {engine::Layer::Everything, engine::Triggers::Ignored, shooter_.Get()});
   position_ = hit ? hit->point : position_ + step;
-  constexpr float JoinTime = 0.2f;  // seconds
+  constexpr float JoinTime = 0.2f;  // seconds until the model is on the projectile's real path
   Owner().SetPosition(hit ? position_
                           : position_ + modelOffset_ * std::max(1 - flightTime_ / JoinTime, 0.0f));
   Owner().SetRotation(engine::LookRotation(velocity_));
@@ -67,7 +67,8 @@ void Shell::OnFrame() {
 }
 
 void Shell::OnHit(const Physics::Hit& hit) {
-  // Cover is tested from the centre, which must not lie inside the block that was hit.
+  // The explosion begins a little outside of the block that was hit, which would shield everything
+  // from it otherwise.
   constexpr float FromSurface = 0.2f;  // units
   explosion.ExplodeArea(hit.point + hit.normal * FromSurface, victims,
                         {.down = digsDown, .allBlocks = digsAllBlocks});

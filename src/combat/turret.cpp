@@ -63,8 +63,8 @@ void Turret::OnCreated() {
 
 engine::Object& Turret::muzzle() const { return muzzle_ ? *muzzle_ : barrel_ ? *barrel_ : Owner(); }
 
-/// Returns the vector from the barrel to `point` in the space of what the turret is mounted on,
-/// which may stand on a slope.
+/// Returns the vector from the barrel to `point`, relative to the object that carries the turret.
+/// That object may stand on a slope.
 vec3 Turret::LocalDirectionTo(vec3 point) const {
   const engine::Object* carrier = base_->Parent();
   return carrier->ToLocal(point) - carrier->ToLocal(barrel_->Position());
@@ -77,7 +77,8 @@ void Turret::AimAt(vec3 point, float seconds) {
   if (!base_ || !barrel_) return;
   const vec3 direction = LocalDirectionTo(point);
   const float horizontal = std::hypot(direction.x, direction.z), maxTurn = turnsBy * seconds;
-  // A turret with a limited range can't take the shorter turn through the angles behind it.
+  // A turret that can't turn all the way round must not take a shorter way through the angles that
+  // it can't reach.
   const float turn = aside < 180 ? std::clamp(YawOf(direction), -aside, aside) - yaw_
                                  : std::remainder(YawOf(direction) - yaw_, 360.0f);
   if (horizontal > 0.1f) yaw_ = std::remainder(yaw_ + std::clamp(turn, -maxTurn, maxTurn), 360.0f);

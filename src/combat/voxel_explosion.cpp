@@ -17,7 +17,7 @@ void VoxelExplosion::DealDamage(const engine::Object& victim, vec3 position) con
   Combat::Strike(victim, Damage(glm::length(offset)), engine::Normalized(offset), Knockback);
 }
 
-/// Damage comes first, so that the walls which the blast destroys still give cover.
+/// Hurts the victims first and then destroys blocks, so that those blocks still give cover.
 void VoxelExplosion::ExplodeArea(vec3 position, const Combat::Victims& victims, Digging how) const {
   for (const Health* health : Combat::FindTargets(position, radius, victims))
     DealDamage(health->Owner(), position);
@@ -38,7 +38,8 @@ bool VoxelExplosion::CanDestroyVoxel(std::uint16_t block) {
 
 bool VoxelExplosion::ExplodeTerrain(vec3 position, float range, Digging how) {
   using namespace Dunmarl;
-  // A position on the ground lies on the border to the block below, and may be rounded into it.
+  // A position on the ground is exactly between two cells. It is raised a little, so that it isn't
+  // rounded down into the ground.
   const VoxelInfo middle =
       Engine::PositionToVoxelInfo(how.down ? position : position + 0.1f * engine::Up);
   if (!middle) return false;

@@ -112,7 +112,8 @@ void GenericTutorial::EnableInput(bool enable) const {
 
 void GenericTutorial::OnLateFrame() {
   if (!running_ || !awaitsPress_) return;
-  // A press may remove the target a moment before the owner calls NextStep.
+  // The tutorial ends when its target has been gone for this time. It doesn't end at once, because
+  // a press may remove the target a moment before the next step begins.
   constexpr double Timeout = 1.5;  // seconds
   const double now = engine::Clock::SinceStart();
   if (target_ && target_->Active()) lastSeen_ = now;
@@ -189,7 +190,7 @@ void GenericTutorial::SpawnInfoPanel(const TutorialStep& step, Rect hole) {
   if (!infoPanelTemplate) return;
   Object& panel = engine::Instantiate(*infoPanelTemplate, mask_);
   auto& area = panel.GetOrAdd<Area>();
-  // The panel goes on the half of the screen that the hole isn't on: 0 is the lower one.
+  // The panel goes on the half of the screen without the hole: the lower (0) or the upper (1).
   const float side = hole.Center().y > Screen().y / 2 ? 0 : 1;
   area.anchor.min.y = area.anchor.max.y = area.pivot.y = side;
   area.position.y = 0;

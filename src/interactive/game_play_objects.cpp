@@ -51,7 +51,7 @@ void GamePlayObjectsController::SpawnResource(std::size_t index) {
   if (resource.isGathered) return;
   Pickup pickup = ResourcePickup(resource.id);
   pickup.ignoreGravity = true;
-  pickup.kind = PickupKind::Other;  // LyingThings would store any other kind a second time
+  pickup.kind = PickupKind::Other;  // keeps LyingThings from storing it a second time
   pickup.gather = [this, index, gather = std::move(pickup.gather)] {
     objData_->resources[index].isGathered = true;
     SaveWorldObjects(false);

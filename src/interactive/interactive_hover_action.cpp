@@ -46,8 +46,8 @@ class InteractivePrefabHoverAction : public HoverAction {
 static const HoverActionKind<InteractivePrefabHoverAction> objects{
     HoverActionType::CUSTOM_CUTSCENES};
 
-/// Offers to use the object that the player stands in, such as a booth. Among other
-/// near objects, the closest is offered.
+/// Offers to use the object that the player stands in, such as a booth. If another object is closer
+/// to him, that one is offered.
 class StayInsideHoverAction : public HoverAction {
  public:
   using HoverAction::HoverAction;

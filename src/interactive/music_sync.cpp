@@ -16,8 +16,8 @@ using Gameplay::Audio::MusicManager;
 
 namespace {
 constexpr float MaxVolume = 0.6f;
-/// Sources within this distance are the object itself, or its old copy while a rebuilt chunk
-/// replaces it.
+/// Two music sources that are this close together are the same one: while a chunk is rebuilt, the
+/// old copy still exists.
 constexpr float SameSource = 0.5f;  // units
 }  // namespace
 

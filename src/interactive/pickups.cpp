@@ -13,7 +13,7 @@ using engine::vec2, engine::vec3;
 REGISTER_COMPONENT(Pickups)
 
 namespace {
-// In units and seconds
+// The numbers below are in units and seconds.
 constexpr float Size = 0.5f, Half = Size / 2;
 constexpr float Gravity = 14, MaxFallSpeed = 20;
 /// A new pickup can't be collected for this time, so that the player sees it drop.

@@ -50,7 +50,7 @@ void BedVoxelEvents::TakeOther(const VoxelInfo& cell) const {
   const VoxelInfo other = Other(cell);
   if (other.GetVoxel() != otherHalf || other.GetVoxelRotation() != cell.GetVoxelRotation()) return;
   other.SetVoxel(0, true);
-  Voxel::DestroyBlock(other);  // water from neighbouring cells flows in
+  Voxel::DestroyBlock(other);  // lets water flow in from the cells around it
 }
 
 bool BedVoxelEvents::CostNothing(const VoxelInfo& cell) const {
@@ -72,7 +72,7 @@ void BedVoxelEvents::OnBlockDestroy(const VoxelInfo& cell) {
 }
 
 void BedVoxelEvents::OnBlockRotate(const VoxelInfo& cell) {
-  const bool free = CostNothing(cell);  // after two turns both halves may be outside the blueprint
+  const bool free = CostNothing(cell);  // turning may move a free bed out of its blueprint
   TakeOther(cell);
   const bool laid = LayDown(cell, cell.GetVoxelRotation() + 1);
   if (free) MarkAsFree(cell);

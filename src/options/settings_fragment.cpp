@@ -18,7 +18,7 @@ using Common::Managers::TranslationsManager;
 namespace {
 std::string Number(float value) { return engine::Join(value); }
 std::string TimeOfDay(float value) {
-  // The evening's translation key is "dawn" by an old mistake. Translations use it.
+  // The key "dawn" for the evening is an old mistake, but the translations use it.
   static constexpr std::pair<const char*, const char*> names[] = {
       {"morning", "morning"}, {"midday", "midday"}, {"dawn", "evening"}, {"night", "night"}};
   const auto& [key, english] = names[static_cast<int>(value)];
@@ -43,7 +43,8 @@ void Bind(engine::Slider& slider, TranslateText& caption, float value,
   slider.changed.Add(caption, [&caption](float) { caption.ForceRefresh(); });
 }
 
-/// Returns the world's time of day. The stored option is the time when it was last set.
+/// Returns the world's present time of day. The stored option is only the time that the player
+/// chose last.
 GlobalSettings::TimeOfDay TimeNow() {
   engine::Object* sun = engine::FindTagged("Sun");
   auto* clock = sun ? sun->Get<SunClock>() : nullptr;

@@ -79,7 +79,7 @@ const engine::Check buttonsDontOverlap([]() -> std::string {
   const vec2 before(engine::Window::Width(), engine::Window::Height());
   auto resize = [](vec2 size) {
     engine::Window::SetSize(int(size.x), int(size.y));
-    // The panel over an animal is placed by the canvas's size in the frame before.
+    // The panel over an animal follows a new window size one frame later.
     for (int frame = 0; frame < 2; ++frame) engine::Loop::Frame(engine::FrameSeconds);
   };
   std::string problem;
@@ -172,7 +172,7 @@ std::map<std::string, Counts> CountCraftedBlocks(const std::string& world) {
 
 struct {
   std::map<std::string, Counts> places;  // what each place held when it was last counted
-  Counts surplus;                        // how many more there are than at the first count
+  Counts surplus;                        // how many more of each there are than at first
   int crafted = 0;                       // how many things the player has ever made
   std::string world;                     // the id of the world of the last check
   double time = 0;                       // the real time of the last check, in seconds
@@ -185,7 +185,8 @@ const engine::Check craftedBlocksAreKept([]() -> std::string {
   const auto world =
       States::IsWorldOpen() ? Manager::Get<SavedWorldManager>().GetLoadedWorld() : nullptr;
   if (!world) return "";
-  // Between two fumbles in the same world, a walkthrough may add and remove items.
+  // The items are counted anew after a longer pause between two checks, because other commands may
+  // have added or removed some.
   constexpr double MaxPause = 2;
   const double now = engine::Clock::UnscaledTime();
   const bool paused = now > std::exchange(known.time, now) + MaxPause;

@@ -77,7 +77,8 @@ bool Player::IsInVehicle() const {
 bool Player::StandsIn(const engine::Bounds& space) const {
   const auto* body = Owner().Get<engine::CapsuleMover>();
   if (!body || !body->Running() || space.size == vec3(0)) return false;
-  // The capsule's middle line, from the height of a step upwards: lower things lift the player.
+  // The player is in the space if it touches his capsule. The lowest part of the capsule doesn't
+  // count, because he stands on top of such low things.
   const float half = std::max(body->height / 2 - body->radius, 0.0f);
   const vec3 middle = Owner().ToWorld(body->center);
   const vec3 low = middle + engine::Up * std::min(body->stepOffset - half, half);
@@ -92,7 +93,7 @@ void Player::SetDown(vec3 position, std::optional<float> yaw) {
   if (auto* carried = Owner().Get<Carried>()) carried->Free();
   Movement().Unmount();
   Owner().SetPosition(Dunmarl::PlaceWithRoom(position));
-  // Stops a knockback from just before.
+  // A knockback from before must not move the player away from here.
   Owner().Get<Dunmarl::CapsuleMotor>()->velocity = vec3(0);
   if (yaw) Owner().SetAngles({0, *yaw, 0});
 }

@@ -4,7 +4,8 @@
 #include "vehicles/vehicle_controller.h"
 
 namespace {
-/// A gun emplacement, which the steering keys only turn. Its weapons are components on its object.
+/// A gun that stands in one place: the steering keys only turn it. Its weapons are components of
+/// the same object.
 class Cannon : public VehicleController {
  public:
   float rotationSpeed = 45;  // degrees a second

@@ -88,7 +88,8 @@ void DriverView::UpdateOrbit(const engine::Object& vehicle) {
   const auto* look = OnThePlayer<GameUI::MouseLookController>();
   if (!look) return;
   pivot_->SetAngles({0, vehicle.Angles().y, 0});  // without pitch and roll, so bumps don't shake it
-  // The aiming stick and fishing turn the player's look directly, so the orbit follows it.
+  // Other code, such as the aiming stick's, may have turned the player's view. The orbiting camera
+  // turns by the same angle.
   freeCamera_->Turn(TurnBetween(orbitLook_, AnglesOf(look->Owner())));
   freeCamera_->Update();
   TurnLookTowards(AnglesOf(*follower_), 1);

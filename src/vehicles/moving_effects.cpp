@@ -55,7 +55,8 @@ void ParticleEmitterBasedOnVelocity::OnCreated() {
   particleSystemToControl->Stop();
 }
 
-/// Checks the two cells from the effect downwards.
+/// Whether the effect is right above the surface that it needs, such as water. Only its own cell
+/// and the one below are checked.
 bool ParticleEmitterBasedOnVelocity::IsOverSurface() const {
   using Dunmarl::Standing::Matter;
   if (over == Over::Anything) return true;

@@ -70,7 +70,8 @@ void VehicleController::VehicleActivate() {
   PlayerController* hands = Hands();
   if (!hands || isInUse_) return;
   if (auto* driver = Owner().Get<CarMob>()) driver->HijackCar();
-  // Not only Driven(): a vehicle that lost its driver in this frame hasn't noticed yet.
+  // Stops all other vehicles, not only Driven(): one whose driver was removed in this frame may
+  // still be in use.
   for (auto* other : engine::FindAll<VehicleController>()) other->StopUsing();
   hands->EnablePlayerVehicleScripts(false, seat,
                                     {.place = Carried::Seated,
@@ -89,7 +90,7 @@ void VehicleController::VehicleActivate() {
 }
 
 void VehicleController::BeginAt(vec3 position, float yaw) {
-  constexpr float DropHeight = 1.5f;  // units from which the vehicle settles on its springs
+  constexpr float DropHeight = 1.5f;  // units above the ground, from which the vehicle drops
   Owner().SetPosition(FreePositionNear(position).value_or(position) + engine::Up * DropHeight);
   Owner().SetAngles({0, yaw, 0});
   Dunmarl::PlacedObjects::get().RegisterTransform(Owner());
@@ -220,7 +221,7 @@ bool VehicleController::WaitForTerrain() {
   using Dunmarl::Engine;
   const vec3 velocity = body_->Velocity(), position = Owner().Position();
   if (velocity == vec3(0) || !Engine::Initialized ||
-      position.y < Dunmarl::PlayerMovement::MAX_DEPTH ||  // see ReturnFromBelowTheWorld
+      position.y < Dunmarl::PlayerMovement::MAX_DEPTH ||  // ReturnFromBelowTheWorld handles this
       Engine::PositionToVoxelInfo(position + velocity * LookAhead))
     return false;
   const bool isLoadedHere = bool(Engine::PositionToVoxelInfo(position));
@@ -276,7 +277,8 @@ std::optional<vec3> VehicleController::FreePositionNear(vec3 position) const {
   return std::nullopt;
 }
 
-/// Tests a sphere, because the vehicle may be turned any way when it spawns.
+/// Whether the vehicle would touch another one at the position. The test uses a sphere, because the
+/// vehicle may face any direction when it spawns.
 bool VehicleController::OverlapsVehicleAt(vec3 position) const {
   using namespace engine;
   float radius = 0;

@@ -41,7 +41,7 @@ TEST_F(Ranks, PointsDecideTheRank) {
   EXPECT_FALSE(ranks.Increase("Sleep", 1));
 }
 
-TEST_F(Ranks, TheRankIsLoadedOnlyIfTheScoreIsRetained) {
+TEST_F(Ranks, TheStoredRankIsLoadedOnlyIfTheSettingsAllowIt) {
   engine::Store::Set("survival.rank.Kill", 3.0f);
   ranks.retainScoreInPrefs = false;
   ranks.Init();

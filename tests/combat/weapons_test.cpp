@@ -25,7 +25,7 @@
 namespace {
 using engine::vec2, engine::vec3;
 
-TEST(AimAssist, ComputesTheOutlineOfPointsAndTheDistanceToIt) {
+TEST(AimAssist, FindsTheOutlineAroundPointsAndItsDistanceFromAPoint) {
   const auto outline =
       Crosshair::Outline({{0, 0}, {4, 0}, {2, 1}, {4, 4}, {0, 4}, {2, 0}, {3, 3}, {0, 2}});
   EXPECT_EQ(outline, (std::vector<vec2>{{0, 0}, {4, 0}, {4, 4}, {0, 4}}));
@@ -109,7 +109,7 @@ struct Weapons : Play::StoreTest {
   static constexpr int Pistol = 1, Bow = 2, Shotgun = 4, SniperRifle = 5, Thrower = 6;
 };
 
-TEST_F(Weapons, TheFingerOnTheScopeTurnsTheView) {
+TEST_F(Weapons, TheFingerThatHoldsTheScopeButtonTurnsTheView) {
   namespace Devices = engine::Devices;
   Devices::Touch(1, {640, 500});
   Play::Pass(0.1);
@@ -180,7 +180,7 @@ TEST_F(Weapons, ShotgunDamageFallsWithDistance) {
   EXPECT_EQ(beyond.hp(), 5);
 }
 
-TEST_F(Weapons, ArrowsHitPointsAndArmorAreStoredWithTheWorld) {
+TEST_F(Weapons, TheWorldStoresThePlayersArmorHitPointsAndArrows) {
   auto& quiver = *player->Owner().Get<Inventory>();
   Health& enemy = PutMob(At(0.4f, 7) + engine::Up);
   const int arrows = quiver.GetQuantity(599);
@@ -286,7 +286,7 @@ TEST_F(Weapons, ExplosionsHurtEnemiesAndDestroyBlocksButWallsGiveCover) {
   EXPECT_EQ(Play::Cell(0, Floor + 1, 9), 0);
 }
 
-TEST_F(Weapons, TheHudShowsTheArrowsOnceAndWithoutTheNockedOne) {
+TEST_F(Weapons, TheHudShowsTheNumberOfArrowsOnceAndWithoutTheOneOnTheBow) {
   const auto& inventory = *player->Owner().Get<Inventory>();
   const int arrows = inventory.GetQuantity(599);
   const auto& hud = *States::GameplayStateConnector::Current();
@@ -328,7 +328,7 @@ TEST_F(Weapons, TheBowUsesTheFirstKindOfArrowThatThePlayerHas) {
   EXPECT_EQ(quiver.GetCurrentItemQuantity(), plain);
 }
 
-TEST_F(Weapons, GunsTriggerTheirAnimatorAndShowTheirOwnCrosshair) {
+TEST_F(Weapons, GunsPlayTheirAnimationsAndShowTheirOwnCrosshair) {
   armed->EquipWeaponWithId(Pistol);
   auto& gun = *engine::As<WeaponHandler>(armed->weapon());
   auto& animator = gun.Owner().Add<engine::Animator>();
@@ -446,7 +446,7 @@ TEST_F(Weapons, BombsDestroyStone) {
   EXPECT_EQ(Play::Cell(0, Floor, 3), 5);
 }
 
-TEST_F(Weapons, VehicleWeaponsAreHeldUntilTheVehicleIsGone) {
+TEST_F(Weapons, ThePlayerUsesTheWeaponsOfHisVehicleUntilItIsDestroyed) {
   Health& enemy = PutMob(At(0.4f, 6));
   engine::Object& tank = engine::CreateObject("tank");
   auto& cannon = tank.Add<WeaponHandler>();

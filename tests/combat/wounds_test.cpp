@@ -58,7 +58,7 @@ TEST_F(WoundsTest, TheRedFlashOfAHitRestoresTheMaterials) {
   EXPECT_EQ(sleeve.materials[0]->color.g, 1);
 }
 
-TEST_F(WoundsTest, AnimatorTriggersFollowTheHitPoints) {
+TEST_F(WoundsTest, TheAnimationDependsOnTheHitPoints) {
   health.maxHp = 30;
   health.SetHp(30);
   auto& animator = victim.Add<engine::Animator>();

@@ -20,7 +20,7 @@ struct MaskTest : EngineTest {
   static constexpr int DarkAlpha = 204;
 };
 
-TEST_F(MaskTest, TheMaskHasAQuarterOfTheScreensResolution) {
+TEST_F(MaskTest, TheTutorialMaskHasAQuarterOfTheScreensResolution) {
   for (auto [width, height, maskWidth, maskHeight] :
        {std::array{1080, 2340, 270, 585}, {1082, 720, 270, 180}, {1086, 722, 272, 180}}) {
     engine::Window::SetSize(width, height);
@@ -30,7 +30,7 @@ TEST_F(MaskTest, TheMaskHasAQuarterOfTheScreensResolution) {
   }
 }
 
-TEST_F(MaskTest, HolesHaveSoftEdges) {
+TEST_F(MaskTest, HolesInTheTutorialMaskHaveSoftEdges) {
   engine::Window::SetSize(800, 800);
   const engine::Rect hole{{160, 160}, {320, 560}};  // in the mask: 40 x 100 pixels from (40, 40)
   auto rect = Masks::CreateMask(hole, Shape::RECT, Dark)->texture;

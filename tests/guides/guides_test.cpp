@@ -122,7 +122,7 @@ TEST_F(GuidesTest, HintsAppearFromTheSecondRunOnAndOpenTheirPanel) {
 }
 
 /// They open not only the right panel, but also the thing in it.
-TEST_F(GuidesTest, HintsSelectTheirSubjectInTheMenu) {
+TEST_F(GuidesTest, AHintOpensTheMenuAndSelectsTheThingItDescribes) {
   auto& hints = Manager::Get<DidYouKnowManager>();
   auto goTo = [&](const std::string& button) {
     States::ReturnToPlay();
@@ -209,7 +209,7 @@ struct FirstStepsTest : GuidesTest {
   static bool Shown() { return engine::FindObject("Mask"); }
 };
 
-TEST_F(FirstStepsTest, LeadAnIdlePlayerToPlaceBricks) {
+TEST_F(FirstStepsTest, TheTutorialShowsAnIdlePlayerHowToPlaceBricks) {
   Play::Pass(12.5);
   ASSERT_TRUE(Shown());
   Play::Pass(1);
@@ -232,7 +232,7 @@ TEST_F(FirstStepsTest, LeadAnIdlePlayerToPlaceBricks) {
   EXPECT_FALSE(Shown()) << "the steps don't appear again once the player has finished them";
 }
 
-TEST_F(FirstStepsTest, EndWhenThePlayerDoesSomethingElseAndAppearTwiceAtMost) {
+TEST_F(FirstStepsTest, TheTutorialEndsWhenThePlayerWalksAndStartsTwiceAtMost) {
   PlayerData::get().playerQuests.HaveToShowOnStart();  // so that no quest list opens by itself
   for (int time = 0; time < 3; ++time) {
     Play::Pass(13.5);
@@ -242,7 +242,7 @@ TEST_F(FirstStepsTest, EndWhenThePlayerDoesSomethingElseAndAppearTwiceAtMost) {
   }
 }
 
-TEST_F(FirstStepsTest, EndWhenThePlayerClosesTheMenu) {
+TEST_F(FirstStepsTest, TheTutorialEndsWhenThePlayerClosesTheMenu) {
   Play::Pass(13.5);
   Press(Key::B);
   Play::Pass(0.2);

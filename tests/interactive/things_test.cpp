@@ -173,7 +173,7 @@ TEST_F(Things, ASpawnedTemplateIsDestroyedWithItsSpawner) {
   EXPECT_FALSE(holder.Find("dock/Raft"));
 }
 
-TEST_F(Things, OnlyThePlayerActivatesTheTriggerOfTheWorldsScreen) {
+TEST_F(Things, OnlyThePlayerOpensTheWorldsScreenByEnteringItsTrigger) {
   engine::Instantiate("way-to-worlds")->SetPosition({0, 41.5f, 5});
   auto& crate = engine::CreateObject("crate");
   crate.SetPosition({0, 42, 5});
@@ -331,7 +331,7 @@ TEST_F(Things, GatheredResourcesDontAppearAgain) {
   EXPECT_TRUE(engine::Store::Has("gatheredObjects." + Play::Worlds().GetCurrentWorld().uniqueId));
 }
 
-TEST_F(Things, TheObjectsCommandAddsResourcesAndLocksToTheWorldsFile) {
+TEST_F(Things, TheObjectsCommandStoresResourcesAndDoorLocksInTheWorldsFile) {
   constexpr int Door = 370;
   engine::FindObject("Pickups")->Add<GamePlayObjectsController>();
   Play::Put(0, 41, 3, Door);

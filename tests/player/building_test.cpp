@@ -214,7 +214,7 @@ TEST_F(Building, ABlockCantBePlacedTooCloseToTheCamera) {
   }
 }
 
-TEST_F(Building, DoorsOpenAndCloseByUseAndPlaceButton) {
+TEST_F(Building, TheUseAndPlaceButtonsOpenAndCloseDoors) {
   PlayerData::get().playerItems.AddToBlocks(Door, 1);
   ExampleInventory::HeldBlock = Door;
   LookAt({0, 0, 3});
@@ -242,7 +242,7 @@ TEST_F(Building, DoorsOpenAndCloseByUseAndPlaceButton) {
   EXPECT_EQ(At(0, 0, 3), 0);
 }
 
-TEST_F(Building, AnObjectBeforeTheFaceCanBeUsedInThirdPerson) {
+TEST_F(Building, AnObjectInFrontOfThePlayerCanBeUsedInThirdPerson) {
   Play::Put(0, 41, 2, 1278);  // a changing room
   Play::Pass(0.2);
   for (float side : {0.0f, 180.0f}) {
@@ -353,7 +353,7 @@ TEST_F(Building, BuildingIsDisabledDuringMonsterNights) {
   EXPECT_EQ(At(0, 0, 3), Dirt);
 }
 
-TEST_F(Building, TheUseButtonActsOnTheTargetWithTheHighestAttention) {
+TEST_F(Building, TheUseButtonPrefersAnAimedTargetToANearOne) {
   using enum Attention::Rank;
   const std::pair<Attention, Attention> winnerAndLoser[] = {{{Aimed}, {Near, 0}},
                                                             {{Aimed}, {BeforeEyes}},

@@ -42,7 +42,7 @@ struct PlayerCamera : VoxelTest {
   Ref<Camera3rdPerson> rig;
 };
 
-TEST_F(PlayerCamera, DoesNotZoomOutWhileItsProbeTouchesTerrain) {
+TEST_F(PlayerCamera, DoesntZoomOutWhileTerrainIsNearTheCamera) {
   auto& probe = CreateObject("ground check", &camera).Add<CameraNearbyGroundCheck>();
   probe.radius = 0.5f;
   rig->OnStart();

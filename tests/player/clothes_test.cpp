@@ -43,7 +43,7 @@ struct Clothes : EngineTest {
   Common::Model::Settings settings;
 };
 
-TEST_F(Clothes, AreTriedOnAtOnceByThePlayersOwnFigure) {
+TEST_F(Clothes, ThePlayersOwnFigureTriesOnChosenClothesAtOnce) {
   Object& body = *Figure().graphicRepresentation;
   Object* home = body.Parent();
   const engine::vec3 place = body.Position();
@@ -61,7 +61,7 @@ TEST_F(Clothes, AreTriedOnAtOnceByThePlayersOwnFigure) {
   EXPECT_FALSE(Figure().animator()->unscaled);
 }
 
-TEST_F(Clothes, TheFigureIsDestroyedWithTheWorldWhileThePanelIsOpen) {
+TEST_F(Clothes, ClosingTheWorldDestroysTheFigureInTheOpenClothesPanel) {
   Open();
   engine::Ref<Object> body = Figure().graphicRepresentation;
   engine::Scenes::Unload("Gameplay");

@@ -58,7 +58,7 @@ TEST_F(Inventory, ReloadingKeepsEntriesWithNoItemsLeft) {
   EXPECT_FALSE(data.playerItems.TryGetCraftableValue(8));
 }
 
-TEST_F(Inventory, ANewPlayerHasTwoOfResource8) {
+TEST_F(Inventory, ANewPlayerStartsWithTwoPiecesOfOneResource) {
   auto items = PlayerItems::LoadFromPlayerPrefs();
   items.SaveToPrefs();
   EXPECT_EQ(Stored(), R"({"resources":[{"id":8,"count":2}],"blocks":[],"_unlockedBlock":[],)"
@@ -67,7 +67,7 @@ TEST_F(Inventory, ANewPlayerHasTwoOfResource8) {
       << "a player who used them up gets no new ones";
 }
 
-TEST_F(Inventory, IsReloadedWithQuestsAndBoughtWorlds) {
+TEST_F(Inventory, ChangingTheWorldReloadsItemsQuestsAndBoughtWorlds) {
   PlayerData& data = PlayerData::get();
   Quest quest;
   quest.stepsNeeded = 5;
@@ -136,7 +136,7 @@ TEST_F(Inventory, CraftingNeedsAndUsesUpTheIngredients) {
   EXPECT_EQ(quests.counted[QuestType::CraftOfX], 1);
 }
 
-TEST_F(Inventory, PlacingACraftedBlockRemovesItAndIsReported) {
+TEST_F(Inventory, PlacingACraftedBlockRemovesItAndIsCountedInTheStatistics) {
   TestCatalogue catalogue;
   auto items = Load(R"({"blocks":[{"id":3,"count":2}]})");
   stats.DequeueToJSON();

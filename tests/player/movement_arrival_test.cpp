@@ -90,7 +90,7 @@ TEST_F(Arrival, PositionAndViewDirectionAreRestored) {
   EXPECT_GT(Player().Position().y, 79);
 }
 
-TEST_F(Arrival, APlayerWhosePositionIsFilledStandsBesideItAndNotOnTheRoof) {
+TEST_F(Arrival, APlayerWhoseSavedPositionIsBlockedStandsBesideItAndNotOnTheRoof) {
   Do("go 31 80 31");
   for (int x = 30; x <= 32; ++x)
     for (int z = 30; z <= 32; ++z)
@@ -105,7 +105,7 @@ TEST_F(Arrival, APlayerWhosePositionIsFilledStandsBesideItAndNotOnTheRoof) {
   }
 }
 
-TEST_F(Arrival, ADamagedPositionIsReplacedByTheSpawnPoint) {
+TEST_F(Arrival, ADamagedSavedPositionIsReplacedByTheSpawnPoint) {
   PlayerPosition::ClearPositionFromThisWorld();
   Player().Get<PlayerPosition>()->OnGameplayStarted();
   const vec3 start = Player().Position();

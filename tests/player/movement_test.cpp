@@ -312,7 +312,7 @@ TEST_F(Movement, RidesWalkingAndFlyingMounts) {
   EXPECT_LT(player->Position().y, 3) << "the player isn't moved through the ceiling";
 }
 
-TEST_F(Movement, AMountKnowsItsLowestPointAndHidesItsMarker) {
+TEST_F(Movement, AMountMeasuresItsModelAndShowsOrHidesItsMarker) {
   Resources::MountContent();
   auto& mount = CreateObject("horse").Add<Mountable>();
   EXPECT_EQ(mount.CalculateMinBoundsY(), 1) << "without a renderer";

@@ -210,7 +210,7 @@ TEST_F(BlockActions, AnObjectCanForbidDiggingAndRotatingItsBlock) {
   EXPECT_EQ(Cell(0, 61, 3), 0);
 }
 
-TEST_F(BlockActions, WithTrainPlacementAllowedAnyBlockPlacesATrainOnRails) {
+TEST_F(BlockActions, ThePlaceButtonPutsATrainOnRailsWhateverBlockIsHeld) {
   constexpr int Rails = 350;
   Begin();
   Allow({HoverActionType::COMMON, HoverActionType::TRAIN_PLACEMENT});
@@ -222,7 +222,7 @@ TEST_F(BlockActions, WithTrainPlacementAllowedAnyBlockPlacesATrainOnRails) {
   EXPECT_EQ(Cell(0, 62, 3), 0);
 }
 
-TEST_F(BlockActions, TheDeveloperCursorHidesTheOutlineOnlyWhenItHitsNothing) {
+TEST_F(BlockActions, InEditModeEvenADistantAimedBlockHasAnOutline) {
   Begin();
   const Model& outline = *engine::FindFirst<SelectedBlock>()->Owner().Get<Model>();
   AimAt({0, 60.5f, 3});
@@ -281,7 +281,7 @@ void PrintTo(const CarrierCase& carrier, std::ostream* out) { *out << carrier.na
 
 struct Carriers : OnPlatform, testing::WithParamInterface<CarrierCase> {};
 
-TEST_P(Carriers, LetThePlayerGoWhenHisPositionIsReset) {
+TEST_P(Carriers, ResettingHisPositionFreesThePlayerFromSeatsAndVehicles) {
   Begin();
   GetParam().getOn();
   ASSERT_TRUE(Player::get()->Carrier());

@@ -90,7 +90,7 @@ TEST_F(Wardrobe, APieceIsBoughtOnlyByTwoPressesInARow) {
   EXPECT_EQ(Coins(), coins);
 }
 
-TEST_F(Wardrobe, ClothesAreStoredUnderTheWardrobesKeys) {
+TEST_F(Wardrobe, ClothesFromTheWardrobeHaveTheirOwnStoreKeys) {
   for (int i = 0; i < 2; ++i) Screen().OnItem({7, nullptr, BodyPart::Body});
   for (int i = 0; i < 2; ++i) Press(Item(Placement::Hair, 1));
   EXPECT_EQ(engine::Store::GetInt("dressup.savedBody"), 7);
@@ -101,7 +101,7 @@ TEST_F(Wardrobe, ClothesAreStoredUnderTheWardrobesKeys) {
   EXPECT_TRUE(DressupClothesPlacement::IsSelected(Item(Placement::Hair, 1)));
 }
 
-TEST_F(Wardrobe, FreeCoinsAreGivenOnlyOnceInAWhile) {
+TEST_F(Wardrobe, AnAdGivesFreeCoinsOnlyOnceInAWhile) {
   const int coins = Coins();
   for (int i = 0; i < 2; ++i) {
     Screen().connector()->watchAdForCoins->Click();
@@ -148,7 +148,7 @@ TEST_F(Wardrobe, OpeningACategoryChangesNoStoredData) {
   EXPECT_FALSE(engine::Store::Has("player.equipment"));
 }
 
-TEST_F(Wardrobe, AnimalsNearThePlayerPayForHisClothes) {
+TEST_F(Wardrobe, AnimalsNearThePlayerGiveHimCoinsForHisClothes) {
   Close();
   auto animal = engine::Template::FromText(
       R"(<object name="goat"> <ReactingOnClothes rangeToReact="2" reactCooldown="10"/> </object>)",

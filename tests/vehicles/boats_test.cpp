@@ -19,7 +19,7 @@ struct Boats : DrivingTest, testing::WithParamInterface<BoatRow> {
   }
 };
 
-TEST_P(Boats, ReachTheirSpeedAndTurn) {
+TEST_P(Boats, ReachTheirExpectedSpeedAndTurn) {
   EXPECT_NEAR(At().y, -0.5f, 0.2f);
   EXPECT_LT(Speed(), 0.5f);
   Go(4, 1);
@@ -93,7 +93,7 @@ TEST_P(Boats, StayAfloatWhileParked) {
   EXPECT_LT(glm::distance(before, At()), 1);
 }
 
-TEST_P(Boats, DontMoveWhenCreaturesSwimOutOfTheHull) {
+TEST_P(Boats, ArentLiftedOrSunkByCreaturesInsideTheHull) {
   const float height = At().y;
   for (const char* kind : {"Sheep", "Horse", "Zombie"})
     for (const float above : {0.8f, -1.6f}) {

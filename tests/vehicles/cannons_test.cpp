@@ -106,7 +106,7 @@ TEST_P(Cannons, DontShootThroughWalls) {
   EXPECT_EQ(target.hp(), 20);
 }
 
-TEST_P(Cannons, TheVehicleTakesTheHitsAndItsLossDisarmsThePlayer) {
+TEST_P(Cannons, TheVehicleIsHitInsteadOfItsDriverAndItsDestructionDisarmsHim) {
   ASSERT_TRUE(vehicle);
   auto& armed = *ArmedPlayer::get();
   EXPECT_TRUE(engine::As<TankCannon>(armed.weapon()));

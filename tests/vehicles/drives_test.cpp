@@ -24,7 +24,7 @@ struct LandVehicles : DrivingTest, testing::WithParamInterface<Row> {
   bool Upright() const { return vehicle->Owner().Up().y > 0.9f; }
 };
 
-TEST_P(LandVehicles, ReachTheirSpeedAndTurn) {
+TEST_P(LandVehicles, ReachTheirExpectedSpeedAndTurn) {
   Start({0, 0, -40});
   Go(3, 1);
   EXPECT_GT(Speed(), GetParam().speed);
@@ -62,7 +62,7 @@ TEST_P(LandVehicles, DriveOverStepsAndLandOnTheirWheels) {
   EXPECT_GT(At().z, z + 3);
 }
 
-TEST_P(LandVehicles, StepsDontReachIntoTheVisibleBody) {
+TEST_P(LandVehicles, StairsDontStickIntoTheVisibleBody) {
   for (int step = 0; step < 8; ++step) Fill({-4, step, 2 * step}, {4, step, 40}, Ground);
   Start({0, 0, -12});
   const engine::Object& body = *vehicle->Owner().Find("chassis");
@@ -124,7 +124,7 @@ TEST_P(LandVehicles, SlideOffTheRoofOfAnotherVehicle) {
   EXPECT_GT(At().z, 5);
 }
 
-TEST_P(LandVehicles, AreStoppedByAWallAndRightThemselves) {
+TEST_P(LandVehicles, StopAtAWallAndTurnUprightWhenOverturned) {
   Fill({-12, 0, 0}, {12, 3, 1}, Ground);
   Start({0, 0, -20});
   Go(5, 1);

@@ -143,7 +143,7 @@ TEST_F(Flight, APlaneLeftInTheAirLandsUndamaged) {
   EXPECT_EQ(health->hp(), health->maxHp);
 }
 
-TEST_F(Flight, ACrashOffersARespawnAndElseLeavesADamagedPlane) {
+TEST_F(Flight, ACrashedPlaneOffersARespawnAndOtherwiseStaysDamaged) {
   Start(Plane);
   health->OnHit(health->maxHp);
   Play::Pass(0.5);

@@ -63,7 +63,7 @@ TEST_F(Owned, TheUseKeyEntersAVehicleWithinReachWithoutAiming) {
   EXPECT_EQ(VehicleController::Driven(), car);
 }
 
-TEST_F(Owned, TheHudHidesTheToolsOfTheHandsWhileDriving) {
+TEST_F(Owned, TheHudHidesTheCrosshairAndBuildingButtonsWhileDriving) {
   Bag().AddToBlocks(Car, 1);
   ASSERT_TRUE(PutDown(Player::get()->Feet() + vec3(0, 1, 4)));
   const auto& hud = States::GameplayStateConnector::Current()->Owner();
@@ -256,6 +256,8 @@ void End(const std::string& reason) {
   std::_Exit(1);
 }
 
+/// The game that the next test starts and kills again and again. It fails if a vehicle is missing
+/// or there twice after a restart.
 TEST(FleetVictim, DISABLED_LivesWithItsVehiclesUntilKilled) {
   engine::Device::SetDataFolder(std::getenv("FLEET_FOLDER"));
   engine::Clock::UseSteppedTime();

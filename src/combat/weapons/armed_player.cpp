@@ -165,7 +165,7 @@ void ArmedPlayer::OnVehicleExit() {
   if (Survival::get().nightActivated()) EquipDefaultWeapon();
 }
 
-// In play
+// Each frame
 
 void ArmedPlayer::OnFrame() {
   sinceHit_ += engine::Clock::Delta();

@@ -58,7 +58,7 @@ std::vector<vec2> Outline(std::vector<vec2> points) {
         outline.pop_back();
       outline.push_back(point);
     }
-    outline.pop_back();  // the next half begins with the same point
+    outline.pop_back();  // this point is also the first one of the other half
   };
   if (points.size() < 3) return points;
   addHalf(points);

@@ -6,7 +6,8 @@
 REGISTER_COMPONENT(Inventory)
 
 namespace {
-/// The stored ids, separated by spaces. An id that isn't listed has its initial quantity.
+/// The store key of a list of item ids, separated by spaces. The player has the initial quantity of
+/// each item that isn't in the list.
 constexpr auto ListOfIdsKey = "inventory.keys";
 std::string QuantityKey(std::uint16_t id) { return engine::Join("inventory.", id); }
 

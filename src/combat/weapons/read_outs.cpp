@@ -41,7 +41,7 @@ class WeaponSlot : public States::ActionButton {
     loading->fillAmount = 1 - ready;
     count->text = std::to_string(left);
     count->color = left > 0 ? engine::Color() : engine::Color{1, 0.45f, 0.4f, 1};
-    // Arrows have a read-out of their own, which is also there while another weapon is held.
+    // The HUD shows the number of arrows in another place, even while another weapon is held.
     const auto* view = States::GameplayStateConnector::Current();
     count->Owner().SetActive(!(engine::As<BowController>(weapon) && view && view->arrows));
     key->SetActive(ArmedPlayer::get()->HasMoreThan1Weapons());

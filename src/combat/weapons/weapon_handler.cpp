@@ -64,7 +64,8 @@ void WeaponHandler::OnPress() {
 Crosshair::Found WeaponHandler::FindTargets(const Aim& aim) const {
   Crosshair::Found found = Crosshair::FindTargets(aim, distance, AimRange());
   auto& targets = found.hit;
-  // A shot also hits what is exactly in the crosshair without being a CrosshairTarget.
+  // A shot also hits an enemy without a CrosshairTarget component, if he is exactly in the
+  // crosshair.
   const auto straight = aim.Ray(distance);
   if (auto* health = straight ? straight->object->GetInParents<Health>() : nullptr;
       health && Combat::IsNotFriendly(health->Owner())) {
@@ -112,7 +113,8 @@ void WeaponHandler::ShowScatter(const Aim& aim) const {
   constexpr int Pellets = 5;
   const engine::Camera* camera = CameraHandle::Main();
   if (!camera) return;
-  // At a distance of 1, they scatter by a third of `range` of the screen's height.
+  // The pellets hit a circle around the aim. Its radius is a third of `range`, as a fraction of the
+  // screen's height.
   const float screenHeight = 2 * std::tan(glm::radians(camera->fieldOfView / 2));
   const engine::quat view = engine::LookRotation(aim.direction);
   for (int i = 0; i < Pellets; ++i) {

@@ -18,14 +18,14 @@ namespace {
 bool choseFirst = false;  // whether the player chose first person since the game started
 const engine::LoopStep reset(engine::Phase::Reset, [] { choseFirst = false; });
 
-constexpr float ZoomInSpeed = 12;  // the easing rate per second; camSpeed is for zooming out
+constexpr float ZoomInSpeed = 12;  // a rate per second; zooming out uses camSpeed instead
 constexpr float Neck = 0.5f;       // the distance from the eyes down to the neck
 // Height offsets that are tried when something is right behind the player. The lower one looks from
 // below branches, the upper one from above the edge of a pit.
 constexpr float BelowBranches = -0.9f, OutOfAPit = 0.9f;
 
 /// Returns the fraction of `offset` that a sphere of the radius `room` can move before it hits
-/// something solid. It passes through the player's vehicle or seat.
+/// something solid. The vehicle or seat that carries the player is ignored.
 float FreeFraction(vec3 from, vec3 offset, float room) {
   using namespace engine;
   float length = glm::length(offset);
@@ -40,10 +40,9 @@ float FreeFraction(vec3 from, vec3 offset, float room) {
   return hit ? hit->distance / length : 1;
 }
 
-/// Returns the fraction of `back` to which the camera should zoom. It is smaller than the free one
-/// if something solid is close to the left or right: the camera zooms in early, so that it doesn't
-/// jump when that comes between it and the player. Along a wall it still stays some distance
-/// behind.
+/// Returns the fraction of `back` at which the camera should be. It zooms in early when something
+/// solid is close to its left or right, so that it doesn't jump when that thing comes between it
+/// and the player. Along a wall it still stays some distance behind him.
 float ComfortableFraction(vec3 shoulder, vec3 back, engine::quat look) {
   constexpr float MinAlongWall = 0.5f;
   const float free = FreeFraction(shoulder, back, 0.15f);
@@ -102,16 +101,16 @@ void Camera3rdPerson::OnLateFrame() {
   if (!eyes_ || Owner().Parent() != eyes_) return;
   const auto* carried = Owner().GetInParents<Carried>();
   offset_ += (WantedOffset() - offset_) * (1 - std::exp(-camSpeed * engine::Clock::Delta()));
-  // The near plane needs a radius of 0.12. Each sweep has a smaller radius than the one before, so
-  // that it doesn't begin in touch with a wall.
   engine::quat look = eyes_->Rotation();
-  // The camera moves sideways first and then straight back. So the line of sight passes beside the
-  // player, and only things that he can reach as well are in front of the camera.
+  // The camera moves sideways from the eyes first and then straight back, so that it looks past the
+  // player's body.
   const vec3 sideways = look * vec3(offset_.x, offset_.y, 0), back = look * vec3(0, 0, offset_.z);
   const bool onFoot = !carried || !carried->Carrier();
   clearHeight_ = first_ || !onFoot ? 0 : ClearHeight(sideways, back);
   height_ += (clearHeight_ - height_) * (1 - std::exp(-camSpeed * engine::Clock::Delta()));
   if (first_) height_ = 0;
+  // Each sphere that tests the camera's way is smaller than the one before, so that it doesn't
+  // touch a wall at its start. With a radius below 0.12, the camera could look into walls.
   const vec3 eyes = RaiseEyes(eyes_->Position(), height_);
   float room = first_ ? 0 : FreeFraction(eyes, sideways, 0.175f);
   // When the player looks steeply down, his body would fill the view: the camera zooms in to the
@@ -150,7 +149,7 @@ float Camera3rdPerson::ClearHeight(vec3 sideways, vec3 back) const {
     float free = ComfortableFraction(shoulder, back, eyes_->Rotation());
     if (height != 0) free *= FractionWithHeadInView(eyes_->Position(), shoulder, back * free);
     if (height != 0 && free < MinFraction) continue;
-    if (height == clearHeight_) free += 0.15f;  // so that it doesn't switch to and fro
+    if (height == clearHeight_) free += 0.15f;  // keeps the camera from jumping up and down
     if (height == 0) free += 0.2f;
     if (free > maxFree) maxFree = free, best = height;
     if (height == 0 && free > 0.75f) break;

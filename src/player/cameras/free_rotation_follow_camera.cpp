@@ -21,7 +21,7 @@ void FreeRotationFollowCamera::ChangeConfig(const CameraConfig& config, bool res
 }
 
 void FreeRotationFollowCamera::Update() {
-  constexpr float unitsAnInch = 30;  // InputTouchPad::Value of a drag over an inch, or 300 pixels
+  constexpr float unitsAnInch = 30;  // InputTouchPad::Value() for 300 pixels, about an inch
   Turn(InputTouchPad::Value() / unitsAnInch * config_.cameraManualAngleSpeed);
   Move(1 - std::exp(-config_.cameraManualSmoothSpeed * engine::Clock::Delta()));
 }

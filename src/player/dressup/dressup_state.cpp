@@ -93,7 +93,7 @@ void DressupState::StartState(const StartParameterPtr& parameter) {
 }
 
 engine::Routine DressupState::AnnounceEventReward() {
-  do co_await engine::RealSeconds(1);  // the player sees the screen first
+  do co_await engine::RealSeconds(1);  // lets the player see the screen before the message
   while (Manager::Get<StateMachineManager>().currentState() != this);
   ShowEventOver(1);
 }

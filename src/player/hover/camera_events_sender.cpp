@@ -18,7 +18,7 @@ namespace {
 /// Returns the flower or tall grass that the view ray passes through, or an empty cell. Plants look
 /// taller than their colliders, so a physics ray can miss them.
 Dunmarl::VoxelInfo PlantAt(vec3 eyes, vec3 forward, float range) {
-  constexpr float HalfHeight = 0.35f, HalfWidth = 0.3f;  // of the part that can be aimed at
+  constexpr float HalfHeight = 0.35f, HalfWidth = 0.3f;  // the space in which a ray hits a plant
   auto isHit = [&](std::span<const Dunmarl::VoxelInfo> cells) {
     if (cells.empty() || !cells.back().GetVoxelType().isThatFlower) return false;
     const vec3 offset = cells.back().Position() - eyes;
@@ -36,8 +36,8 @@ Dunmarl::VoxelInfo PlantAt(vec3 eyes, vec3 forward, float range) {
   return plant;
 }
 
-/// Returns the cell of a hit object that the player can walk through, such as a swing, so that its
-/// block can be aimed at. Returns an empty cell for wider triggers, which are areas.
+/// Returns the block's cell if the ray hit something that the player can walk through, such as a
+/// swing. Returns an empty cell for wide triggers, which mark an area.
 Dunmarl::VoxelInfo PassableThingAt(const engine::Physics::Hit& hit) {
   constexpr float MaxWidth = 1.5f;
   const vec3 size = hit.collider->WorldBounds().size;

@@ -2,7 +2,7 @@
 #include "player/hover/hover_actions_connector.h"
 #include "voxel/behaviours/cutscene_voxel_events.h"
 
-/// Destroys its object when the block's animation, a child of it, has ended.
+/// The parent of the object that carries the player. It destroys itself when that object is gone.
 class CutsceneContainer : public engine::Component {
  public:
   DESCRIBE(CutsceneContainer, engine::Component)

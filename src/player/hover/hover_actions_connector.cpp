@@ -60,7 +60,7 @@ bool HoverActionsConnector::OnVoxelPlace(const VoxelInfo& aimed) {
   const bool placed = train   ? train->Spawn(aimed)
                       : block ? block->OnMouseDown(Dunmarl::AddButton, aimed)
                               : Dunmarl::Voxel::PlaceBlock(aimed.Adjacent(), held);
-  // Opening a door makes the same sound, though nothing is placed.
+  // Opening a door only rotates its block, but makes the same sound as placing one.
   if (placed || aimed.GetVoxelRotation() != rotation) MixersManager::Play(GameSound::BLOCK_PLACE);
   return placed;
 }

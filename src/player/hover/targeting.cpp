@@ -21,7 +21,7 @@ bool Faces(const Player& player, vec3 point, float distance) {
 }
 
 bool IsBehindWall(const Player& player, const engine::Bounds& bounds, const engine::Object* owner) {
-  constexpr float Margin = 0.1f;  // a ray that hits the bounds themselves isn't blocked
+  constexpr float Margin = 0.1f;  // a hit this close to the object isn't a wall in front of it
   constexpr auto Walls =
       Layer::Mask(Layer::Terrain) | Layer::Mask(Layer::ChunkExtensions) | Layer::Mask(Layer::Doors);
   const vec3 eyes = player.Eyes().Position(), offset = bounds.center - eyes;

@@ -237,7 +237,7 @@ void VoxelHoverAction::OnRotate() {
     hoverContext.OnVoxelRotate(cell_);
 }
 
-/// The variant for editions with monster nights, in which nothing can be built.
+/// The VoxelHoverAction of editions with monster nights. Nothing can be built during such a night.
 class SurvivalVoxelHoverAction : public VoxelHoverAction {
  public:
   using VoxelHoverAction::VoxelHoverAction;

@@ -35,7 +35,8 @@ std::string NameOf(const Voxel& block) {
   return GetText("block." + Common::Utils::Misc::CustomNameToKey(block.VName), block.VName);
 }
 
-/// The names in the statistics for buying one block and a whole category, by the category's number.
+/// What the statistics record when the player buys one block or all blocks of a category. The index
+/// is the category's number.
 struct {
   StatsManager::BoughtProduct block, all;
 } constexpr Products[] = {

@@ -27,6 +27,6 @@ class HeldBlockPicture : public engine::Component {
   /// The block whose icon is set; none after the HUD was hidden.
   std::optional<std::uint16_t> shown_;
   std::uint16_t animatedFor_ =
-      Dunmarl::ExampleInventory::HeldBlock;  // the block at the last animation
+      Dunmarl::ExampleInventory::HeldBlock;  // the held block when the button was last animated
 };
 REGISTER_COMPONENT(HeldBlockPicture)

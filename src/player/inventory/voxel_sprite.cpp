@@ -110,7 +110,7 @@ std::shared_ptr<Sprite> VoxelSprite::GetVoxelSprite(std::uint16_t blockId) {
 }
 
 std::shared_ptr<Sprite> VoxelSprite::GetVoxelSprite(const Voxel& voxel) {
-  if (voxel.isMob) {  // its recipe may have its own icon, as for the recruits of each army
+  if (voxel.isMob) {  // the recipe for a creature may have its own icon
     CraftingCatalogue& recipes = CraftingCatalogue::get();
     const Craftable* recipe = recipes.GetCraftable(recipes.GetCraftableIdFromBlock(voxel.index));
     if (recipe && recipe->sprite) return recipe->sprite;

@@ -49,7 +49,7 @@ void HumanRepresentation::UIModeOff() {
     body->SetLocalRotation(rotation_);
     body->SetLocalScale(scale_);
   }
-  engine::Destroy(holder_);  // if the player was destroyed, the body is still in it and goes, too
+  engine::Destroy(holder_);  // also destroys the body if the player is gone
   graphic_ = nullptr;
 }
 

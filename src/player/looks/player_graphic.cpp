@@ -126,7 +126,7 @@ void PlayerGraphic::OnFrame() {
   // The speed is smoothed, because physics bodies don't move in every frame.
   float newSpeed = std::min(glm::length(engine::vec2(moved.x, moved.z)) / seconds, 20.0f);
   speed_ = glm::mix(speed_, newSpeed, std::min(seconds * 12, 1.0f));
-  motion->SetFloat("speed", std::max(speed_, 1.0f));  // also when walking on the spot
+  motion->SetFloat("speed", std::max(speed_, 1.0f));  // keeps the legs moving at a wall
 
   auto* player = isNPC ? nullptr : Owner().GetInParents<Dunmarl::PlayerMovement>();
   if (!player) return;

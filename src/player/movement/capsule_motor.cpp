@@ -21,7 +21,7 @@ void CapsuleMotor::Carry(bool carried) {
 }
 
 void CapsuleMotor::Push(vec3 change) {
-  constexpr float KnockbackTime = 0.12f;  // seconds without steering
+  constexpr float KnockbackTime = 0.12f;  // seconds in which the player can't steer
   if (carried) return;
   velocity += change;
   pushed_ = KnockbackTime;

@@ -113,8 +113,8 @@ void Carried::Free() {
   LetGo(nullptr);
 }
 
-/// Updates where the player gets off: at the newest carrier with Manner::takesAlong, even while
-/// another carrier holds the player.
+/// Updates where the player will stand when he gets off. That is beside the newest carrier with
+/// Manner::takesAlong, such as a vehicle, even while something else holds him.
 void Carried::NoteHome() {
   for (const auto& grip : grips_)
     if (const engine::Object* carrier = grip->manner.takesAlong ? grip->carrier.Get() : nullptr)

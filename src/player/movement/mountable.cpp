@@ -20,7 +20,7 @@ void Mountable::MountMob(engine::Object& rider) {
     body->SetAngularVelocity(vec3(0));
     wasKinematic_ = std::exchange(body->kinematic, true);
   }
-  // During the ride, the player's capsule reaches down to the ground and collides for both.
+  // During the ride, only the player's capsule collides with things. It reaches down to the ground.
   for (auto* collider : Owner().GetAllInChildren<engine::Collider>())
     if (!collider->trigger && collider->Enabled()) {
       collider->SetEnabled(false);

@@ -22,7 +22,8 @@ void PlayerController::LeaveVehicle() {
   if (vehicle) vehicle->OnVehicleDestroy();
 }
 
-/// The vehicle stays in the world, where it is saved, and doesn't return to the inventory.
+/// The player leaves his vehicle before the world is closed. The vehicle is saved with the world
+/// and doesn't return to the inventory.
 void PlayerController::OnWorldReset() {
   if (DrivenVehicle* vehicle = vehicle_ ? driven_ : nullptr) vehicle->StopUsing();
   vehicle_ = {};

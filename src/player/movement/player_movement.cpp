@@ -120,7 +120,8 @@ float PlayerMovement::eyesDepth() const {
 
 /// Whether the player swims against land that is low enough to climb onto.
 bool PlayerMovement::AtShore() const {
-  // The greatest depth of the eyes, and the greatest height of the land above the water surface.
+  // The player only climbs out if his eyes are no deeper below the water surface than this, and the
+  // land is no higher above it.
   constexpr float Reach = 1.2f;
   if (!wasInWater_ || (playerInputX == 0 && playerInputY == 0) || !controller_->HitSide() ||
       eyesDepth() > Reach)
@@ -314,7 +315,7 @@ void PlayerMovement::StartCutscene(engine::Object& container, const CutsceneVoxe
   cutscene_ = Carried::Take(carrier, {.turns = true, .inCutscene = true});
   StartRoutine([](engine::Ref<engine::Object> carrier, float seconds) -> engine::Routine {
     co_await engine::Seconds(seconds);
-    engine::Destroy(carrier);  // which sets the player down
+    engine::Destroy(carrier);  // also sets the player down
   }(carrier, cutscene.duration));
 }
 

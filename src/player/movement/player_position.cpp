@@ -25,8 +25,8 @@ REGISTER_COMPONENT(PlayerPosition)
 
 namespace {
 std::string Key(const std::string& worldId) { return "player.position." + worldId; }
-/// Returns the store key of the position that is noted between saves. It is used when the game was
-/// killed.
+/// Returns the store key of the position that is noted between saves. The player returns to it if
+/// the game was killed.
 std::string UnsavedKey() {
   using Dunmarl::ChunkDataFiles;
   return ChunkDataFiles::UnsavedKey(ChunkDataFiles::WorldFolder, "player.position");
@@ -38,8 +38,8 @@ bool IsPossible(std::span<const float> stored) {
   return stored[1] > MinHeight &&
          std::ranges::all_of(stored, [](float number) { return std::abs(number) < MaxDistance; });
 }
-/// Returns `position`, or the nearest free position if a block fills it. Crafted blocks stay in a
-/// world that is left without saving, so one may be at the position that was saved before.
+/// Returns `position`, or the nearest free position if a block fills it. A crafted block may do so,
+/// because it stays in the world even if the player leaves without saving.
 vec3 FreePositionNear(vec3 position) {
   using namespace Dunmarl;
   constexpr vec3 MiddleOfBody{0, 0.76f, 0};  // above the feet

@@ -43,11 +43,11 @@ float FlyingVehicle::UpdateFov() {
 }
 
 Steering FlyingVehicle::SteerTowardsAim(Steering input) {
-  constexpr float FullTurnAngle = 25;  // degrees off the aim from which it turns at full rate
+  constexpr float FullTurnAngle = 25;  // degrees from nose to aim for the full turn rate
   const float yaw = Owner().Angles().y;
   const float turned = std::remainder(yaw - std::exchange(lastYaw_, yaw), 360.0f);
   if (!isInUse() || !IsAiming()) return input;
-  if (input.x != 0) {  // the view turns along while the pilot steers
+  if (input.x != 0) {  // while the pilot steers, the view turns with the aircraft
     if (auto* look = Player::get()->Owner().GetInChildren<GameUI::MouseLookController>())
       look->Turn({turned, 0});
     return input;

@@ -30,7 +30,8 @@ void HeliController::Fly(const Steering& pilot) {
 
 // Pilot assists
 
-/// Without a pilot it descends. On the ground it doesn't slide, and the forward stick lifts it off.
+/// Changes the pilot's input. Without a pilot the helicopter descends. On the ground it doesn't
+/// slide, and takes off when the pilot pushes the stick forwards.
 Steering HeliController::Assisted(Steering input) {
   input = SteerTowardsAim(input);
   if (!isInUse()) input.isDescendHold = true;
@@ -38,7 +39,8 @@ Steering HeliController::Assisted(Steering input) {
   return input;
 }
 
-/// Slows the descent near the ground, holds it above water, and ends the climb at the ceiling.
+/// Limits the thrust, so that the helicopter lands softly, stays above water and doesn't rise above
+/// the ceiling.
 float HeliController::SafeThrust(float thrust, bool ascends) const {
   constexpr float TouchDown = 0.6f, OverWater = 0.4f;  // units a second; units
   if (isOnGround() && !ascends) return ThrustFor(-TouchDown / 2);

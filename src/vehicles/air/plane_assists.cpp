@@ -13,7 +13,8 @@ constexpr float TakeOffSpeed = 9, GlideSpeed = 10;  // units a second
 constexpr float Airborne = 3;                       // units above the ground
 }  // namespace
 
-/// The pilot's stick chooses a pitch. In the result, `y` is the stick that turns the nose there.
+/// The pilot's stick chooses how steeply the plane flies. Returns the input that turns its nose to
+/// that pitch.
 Steering PlaneController::Assisted(const Steering& pilot) {
   constexpr float LevelRate =
       0.05f;                      // the fraction of the tilt that is removed in each physics step
@@ -31,7 +32,7 @@ Steering PlaneController::Assisted(const Steering& pilot) {
     RiseOverLedge();
   else if (Height() < Airborne)
     input.isThrustHold = Taxi(input);
-  else  // it glides as long as the nose isn't up
+  else  // without thrust the plane glides, unless its nose points up
     input.isThrustHold = pitch > -MaxNoseUp && thrust_ < ThrustFor(GlideSpeed);
   input.y = stickY;
   return input;
@@ -61,8 +62,8 @@ Steering PlaneController::PitchTowardsAim(Steering input) const {
   return input;
 }
 
-/// Near the ground the stick alone moves the plane at a walking pace, and otherwise it brakes.
-/// Returns whether that needs thrust in this step.
+/// Moves a plane on the ground at a walking pace while the pilot pushes the stick, and brakes it
+/// otherwise. Returns whether the plane needs thrust in this step.
 bool PlaneController::Taxi(const Steering& input) {
   constexpr float TaxiSpeed = 4, MinTurnSpeed = 0.1f;  // units a second
   constexpr float Braking = 0.97f;                     // the thrust's factor in each step
@@ -74,7 +75,7 @@ bool PlaneController::Taxi(const Steering& input) {
   return false;
 }
 
-/// Whether terrain is in the flight path, that many degrees to the right of the nose.
+/// Whether the plane would soon hit terrain if it flew that many degrees to the right of its nose.
 bool PlaneController::HillAhead(float degreesRight) const {
   using namespace engine;
   constexpr float Seconds = 2.4f, Below = 2;
@@ -101,7 +102,7 @@ Steering PlaneController::AvoidHills(Steering input) const {
 void PlaneController::RiseOverLedge() const {
   using namespace engine;
   constexpr float LedgeHeight = 3, RiseSpeed = 5;  // units; units a second
-  constexpr float Rate = 8;                        // per second, towards that speed
+  constexpr float Rate = 8;                        // per second, at which it approaches RiseSpeed
   const vec3 forward = Normalized(Owner().Forward() * vec3(1, 0, 1)), here = Owner().Position();
   const float nose = 2.6f + std::max(GetForwardVelocity(), 0.0f) * 0.35f;
   auto isLandAhead = [&](float above) {
@@ -119,12 +120,12 @@ void PlaneController::RiseOverLedge() const {
 bool PlaneController::BackOffWhenStuck(const Steering& input) {
   constexpr float StuckSpeed = 0.7f, StuckTime = 1.5f;  // units a second; seconds
   constexpr float BackOffTime = 1.6f, Speed = 3,
-                  TurnSpeed = 60;  // seconds; units, degrees a second
+                  TurnSpeed = 60;  // seconds; units a second; degrees a second
   const float seconds = engine::Clock::PhysicsDelta();
   if (backOffSecondsLeft_ <= 0) {
     const bool pushes = input.isThrustHold || input.y > 0.5f;
     const bool stands = glm::length(body().Velocity()) < StuckSpeed;
-    // Releasing the key for a moment doesn't start the wait again.
+    // The plane still counts as stuck if the pilot only releases the key for a moment.
     stuckSeconds_ = stands ? std::max(stuckSeconds_ + (pushes ? seconds : -seconds), 0.0f) : 0;
     if (stuckSeconds_ < StuckTime) return false;
     stuckSeconds_ = 0;

@@ -74,7 +74,8 @@ bool PlaneController::ObstacleAlong(vec3 direction, float length) const {
       .has_value();
 }
 
-/// Pulling the stick back raises the tail's hover points, so that the tail sinks.
+/// Carries the plane near the ground. Its tail sinks when the pilot pulls the stick back, because
+/// the hover points of the tail are raised.
 void PlaneController::Hover(float pitchInput) {
   constexpr float TailAtRest = 0.39f, TailTravel = 0.61f;
   for (HoverPoint& tail : hoverPoints | std::views::drop(2) | std::views::take(2))
@@ -130,7 +131,8 @@ void PlaneController::OnHitPointsGone() {
   if (!OfferToTryAgain()) GiveUp();
 }
 
-/// Returns false if there is no pilot, or the game makes no such offers.
+/// Offers the pilot of a crashed plane to fly on after an ad. Returns false if there is no pilot,
+/// or if this edition makes no such offers.
 bool PlaneController::OfferToTryAgain() {
   using Common::Managers::Manager, Common::Managers::StateMachineManager;
   if (!isInUse() || !Player::get()->Owner().Get<PlayerController>()->showAdPopupOnDeath)

@@ -28,7 +28,8 @@ Convoy::Pose Convoy::PoseOf(std::size_t index) const {
   return {(front + back) * 0.5f, car.turned ? -forward : forward};
 }
 
-/// Returns how far the train can run to that side, but no more than `needed`.
+/// Returns how far the train can run forwards or backwards, as `side` says, but no more than
+/// `needed`.
 double Convoy::FreeTrack(const Track& track, Route::Side side, double needed,
                          std::span<const vec3> others) {
   const double back = RearOf(cars_.size() - 1);

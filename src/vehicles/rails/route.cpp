@@ -10,7 +10,7 @@ namespace {
 constexpr vec3 ToGround{0, -0.5f, 0};
 constexpr float QuarterTurn = std::numbers::pi_v<float> / 2;
 
-/// Returns the middle of the cell's side where the exit `end` is, on the ground.
+/// Returns the point on the ground where the rails leave a cell through the exit `end`.
 vec3 EdgeOf(Index cell, Index end) {
   return cell.ToVector3() + vec3(end.x * 0.5f, end.y, end.z * 0.5f) + ToGround;
 }

@@ -70,8 +70,8 @@ void TrainMountable::BecomeOwnTrain() {
                                      Convoy::Car{.length = length, .vehicle = *this});
 }
 
-/// Couples this wagon behind the engine's last car, if it stands within `slack` units of the
-/// position there.
+/// Couples this wagon behind the last car of the engine's train, if it is within `slack` units of
+/// the place where that wagon belongs.
 bool TrainMountable::MountWagon(const TrainMountable& engine, float slack) {
   const Convoy::Car car{.length = length, .vehicle = *this};
   if (!engine.convoy_->Couple(RailsAt, car, convoy_->PoseOf(0), slack)) return false;
@@ -90,7 +90,7 @@ void TrainMountable::CoupleNeighbours() {
     ;
 }
 
-// Life
+// Placement and movement
 
 void TrainMountable::Recall(const Common::Model::Settings& record) {
   VehicleController::Recall(record);
@@ -203,7 +203,7 @@ void TrainMountable::Run() {
   PlaceCars();
 }
 
-/// Sets a switch at that end of the train so that its track continues the train's.
+/// If a switch blocks the train at that end, turns the switch so that the train can go on.
 void TrainMountable::SetSwitch(Rails::Route::Side side) {
   using namespace Dunmarl;
   if (!convoy_->OnRails() || convoy_->GoesOn(RailsAt, side)) return;

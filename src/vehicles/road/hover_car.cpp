@@ -73,8 +73,8 @@ float HoverCar::LeanFraction() const {
   return std::clamp(body().AngularVelocity().y * GetForwardVelocity() / 15, -1.0f, 1.0f);
 }
 
-/// Returns how deep steps reach into the visible body. The springs measure the ground only at the
-/// corners, and are too slow for stairs.
+/// Returns how far the visible body must be raised so that no steps stick into it. The springs
+/// measure the ground only at the corners, and are too slow for stairs.
 float HoverCar::DepthInSteps() const {
   constexpr float Floor = 0.5f, Wall = 1.2f, Precision = 0.1f;  // units
   const auto* body = colliderStatic

@@ -95,7 +95,8 @@ CarMob::Ahead CarMob::LookAhead() {
   constexpr float Gap = 1.2f, SideMargin = 0.5f, RoomToStart = 6;  // units
   constexpr float BrakingTime = 0.45f;                             // seconds
   creature_ = nullptr;
-  // A blocked car looks as far as at full speed. Otherwise it would creep up in fits and starts.
+  // A waiting car only starts when the way is free for its full speed. Otherwise it would follow
+  // the obstacle in small jerks.
   const bool blocked = ahead_ != Ahead::Free;
   const float reach = Gap + (blocked ? vehicleSpeed : speed_) * BrakingTime;
   const vec3 front = navigator_.position() + navigator_.forward() * (size_.z / 2);
@@ -150,7 +151,8 @@ void CarMob::Wait(float seconds) {
   ahead_ = Ahead::Free;
 }
 
-/// The creature hops, because one that is talking or resting would ignore a new destination.
+/// Sends a creature out of the car's way. It also hops, because one that is talking or resting
+/// would ignore a new destination.
 void CarMob::ShooAside(Mob& creature) {
   constexpr float WalkDistance = 3, HopSpeed = 4, Pause = 0.7f;  // units; units a second; seconds
   if (engine::Clock::Time() < nextShooTime_) return;

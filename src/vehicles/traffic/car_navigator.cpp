@@ -35,7 +35,7 @@ struct Across {
 
 /// Returns the cell in the middle of the right lane, or of the whole street if it is narrow.
 Index LaneAt(Index cell, Index direction) {
-  constexpr int TwoLanes = 5;  // the least cells of a street with two lanes
+  constexpr int TwoLanes = 5;  // the width in cells from which a street has two lanes
   const Across street(cell, direction);
   if (!street.isStreet()) return cell;
   const int width = street.right + 1 + street.left;
@@ -88,7 +88,7 @@ void CarNavigator::Drive(float distance, float seconds) {
   const vec3 toTarget = target_ - position_;
   if (glm::length(toTarget) < 0.1f) return;
   constexpr float TurnSpeed = 150;  // degrees a second
-  constexpr float MinGap = 1.5f;    // units to the target point, which stops before a crossing
+  constexpr float MinGap = 1.5f;    // units that the car keeps from its target point
   const vec3 targetDirection = engine::Normalized(toTarget);
   forward_ = engine::RotateTowards(engine::LookRotation(forward_),
                                    engine::LookRotation(targetDirection), TurnSpeed * seconds) *

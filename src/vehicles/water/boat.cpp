@@ -90,15 +90,16 @@ void Boat::OnContactStay(const engine::Contact& contact) {
 
 void Boat::Drive() {
   constexpr float KeelDamping = 3;       // per second
-  constexpr float ReverseSpeed = -0.3f;  // units a second, from which the rudder works reversed
-  constexpr float ExpectedSpeedUp = 2;   // units a second that full stick will soon add
+  constexpr float ReverseSpeed = -0.3f;  // units a second at which the rudder reverses
+  constexpr float ExpectedSpeedUp = 2;   // units a second that the boat soon gains at full stick
   const bool afloat = Float();
   aground_ = afloat ? 0 : aground_ + engine::Clock::PhysicsDelta();
   if (!afloat) return ReturnToWater();
   const Steering& stick = steering();
   const bool reverses = GetForwardVelocity() + ExpectedSpeedUp * stick.y < ReverseSpeed;
   body().AddOwnTorque(engine::Up * turnStrength * (reverses ? -stick.x : stick.x));
-  // Thrust against a shore turns the hull more strongly than the rudder does.
+  // The boat gets no thrust while the player steers away from a shore. Pushing against the shore
+  // would turn the hull more strongly than the rudder does.
   const bool turnsAway = std::exchange(isBlocked_, false) && std::abs(stick.x) > deadZone;
   if (std::abs(stick.y) > deadZone && !turnsAway)
     body().AddForce(Owner().Forward() * stick.y *

@@ -70,7 +70,7 @@ TEST_F(Progress, TheConfigurationSetsTheExperienceForALevel) {
   EXPECT_EQ(progress->level(), 8) << "a level needs at least 1 experience";
 }
 
-TEST_F(Progress, IsSavedByTheFrequentSave) {
+TEST_F(Progress, TheFrequentSaveIncludesThePlayersExperience) {
   progress->IncreaseExperience(310);
   callbacks->FrequentSave();
   progress->IncreaseExperience(400);
@@ -79,7 +79,7 @@ TEST_F(Progress, IsSavedByTheFrequentSave) {
   EXPECT_EQ(progress->experience(), 10);
 }
 
-TEST_F(Progress, TheExperienceKeyOnlyWorksForDevelopers) {
+TEST_F(Progress, TheKeyThatAddsExperienceOnlyWorksForDevelopers) {
   auto press = [this] {
     engine::Devices::Press(engine::Key::Digit2);
     Frame();
