@@ -19,7 +19,8 @@ bool IsCraftingEnabled() {
   return Gameplay::ModelManager::Of<CraftingSettings>().IsCraftingEnabled();
 }
 
-/// The velocity of a destroyed block's drop: straight up, so that it stays where the player looks.
+/// The velocity of the item that a destroyed block drops. The item hops straight up, so that it
+/// stays where the player looks.
 constexpr vec3 Hop{0, 2, 0};
 }  // namespace
 

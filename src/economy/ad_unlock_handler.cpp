@@ -31,8 +31,8 @@ class NoAdsButton : public engine::Component {
 };
 REGISTER_COMPONENT(NoAdsButton)
 
-/// Makes the game ads-free for good. It does nothing else; a scene holds it if its edition has no
-/// ads.
+/// Makes the game ads-free for good as soon as it is created. The scenes of editions without ads
+/// contain it.
 class AdsFreeCraftManager : public Common::Managers::Manager {
  public:
   DESCRIBE(AdsFreeCraftManager, Manager)

@@ -23,7 +23,7 @@ void LocalNotificationsManager::CancelNotifications(std::string_view feature) {
   changed_ = true;
 }
 
-/// Saves all changes of a frame together, and hands them to the phone.
+/// If notifications were changed in this frame, saves them all at once and hands them to the phone.
 void LocalNotificationsManager::OnGui() {
   if (std::exchange(changed_, false)) {
     std::erase_if(*scheduledActions_, [](const NotificationToBeScheduled& reminder) {

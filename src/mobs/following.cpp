@@ -25,7 +25,7 @@ std::optional<vec3> SurfaceBelow(vec3 position) {
 }
 
 /// Returns the position nearest to `target` where the mob can stand, or swim in open water. While
-/// the player flies, it is searched for on the surface below.
+/// the player flies, the search begins on the ground, roof or water below `target`.
 std::optional<vec3> FindFooting(const Player& player, vec3 target, const Standing::Body& body) {
   if (Standing::Fits(player.Feet(), body)) return Standing::Nearest(target, body);
   const auto surface = SurfaceBelow(target);
@@ -49,8 +49,8 @@ bool IsTaken(vec3 position, const Mob& mob, float spacing) {
               .empty();
 }
 
-/// Tries positions to both sides of the player, the nearest ones first, and begins on the mob's
-/// side.
+/// Returns the first free position beside the player. It tries the nearest positions first, and of
+/// two equally near ones that on the mob's side.
 std::optional<vec3> FreePositionBeside(const Player& player, const Mob& mob, Beside where) {
   constexpr float SideDistance = 3, Spacing = 2.5f, InViewDistance = 3;  // units
   constexpr int Tries = 8;
@@ -94,7 +94,8 @@ bool CatchUpNode::Check() {
   const Player* player = Player::get();
   if (!player || glm::distance(player->Feet(), mob.groundPosition()) < MaxDistance) return false;
   const auto position = PositionBeside(*player, mob);
-  // A mob that is already below a flying player can come no nearer.
+  // A mob that is already near that position isn't moved. For example, it waits below a flying
+  // player.
   if (!position || glm::distance(*position, mob.groundPosition()) < MinTeleport) return false;
   mob.Owner().SetPosition(*position);
   return true;

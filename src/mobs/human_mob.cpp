@@ -185,7 +185,8 @@ void HumanMob::Remember(Common::Model::Settings& record) const {
 
 void HumanMob::Recall(const Common::Model::Settings& record) {
   Init(record.GetFloat(Seed, 0));
-  SetSkin(record.GetInt(Outfit, skinIndex()));  // the seed picks another skin once skins are added
+  // The skin is stored, because the seed would pick another one after an update with more skins.
+  SetSkin(record.GetInt(Outfit, skinIndex()));
   if (record.GetBool(Flower, false)) HoldFlower();
 }
 

@@ -21,7 +21,8 @@ void Mob::OnCreated() {
   animator_ = Owner().GetInChildren<engine::Animator>();
   anyRenderer_ = Owner().GetInChildren<engine::Renderer>();
   if (!lookConfig.headTransform) lookConfig.headTransform = Owner().Find("head");
-  steps_ = engine::Random::Range(0, 10);  // spreads the searches of a herd over several steps
+  // The random start keeps a herd from checking for water and ground in the same physics step.
+  steps_ = engine::Random::Range(0, 10);
 }
 
 void Mob::OnStart() {
@@ -70,7 +71,7 @@ void Mob::SetVelocity(vec3 velocity) {
 void Mob::Push(vec3 speed) {
   constexpr float KnockbackTime = 0.35f;  // seconds
   if (body_ && !body_->kinematic) return body_->AddForce(speed, engine::ForceMode::VelocityChange);
-  if (!useGravity) speed.y = 0;  // without gravity the mob wouldn't come down again
+  if (!useGravity) speed.y = 0;  // a mob without gravity would never come down again
   velocity_ += speed;
   knockbackLeft_ = KnockbackTime;
 }
@@ -116,7 +117,8 @@ std::optional<float> Mob::SurfaceAbove(vec3 feet) {
 void Mob::OnPhysicsStep() {
   if (behaviourTreeDisableTimer_ > 0) {
     behaviourTreeDisableTimer_ -= engine::Clock::PhysicsDelta();
-  } else if (const auto tree = topNode_) {  // holds the tree, which a node may replace
+  } else if (const auto tree = topNode_) {
+    // `tree` keeps the behaviour tree alive even if one of its nodes replaces topNode_.
     tree->Update();
   }
   Move();
@@ -125,7 +127,8 @@ void Mob::OnPhysicsStep() {
 
 // The head
 
-/// Undoes the head's turn before the animator runs, so that it isn't added twice.
+/// Undoes the last frame's turn of the head before the animator runs, so that the turns don't add
+/// up.
 void Mob::OnFrame() {
   engine::Object* head = lookConfig.headTransform;
   if (head && head->LocalRotation() == headShown_) head->SetLocalRotation(headAnimated_);

@@ -54,7 +54,7 @@ void ShouldAvoidObstacle::Update() {
 }
 
 void AvoidObstacle::Update() {
-  constexpr float Spread = 0.6f;  // how far the two rays lean to the sides
+  constexpr float Spread = 0.6f;  // how far the two rays that look for obstacles lean to the sides
   constexpr float Margin = 2;     // units; a nearer obstacle is evaded at full rate
   constexpr float MaxTurn = 60;   // degrees a second
   const vec3 forward = mob.Owner().Forward(), offset = Spread * mob.Owner().Right();

@@ -114,7 +114,8 @@ void People::AddResidents(Index home, int count, Home kind) {
 void People::Invite(Index cell) {
   if (std::ranges::find(residents_, cell, &Resident::home) != residents_.end()) return;
   AddResidents(cell, 1, Home::Mat);
-  next_ = residents_.size() - 2;  // the new resident is spawned next
+  // Spawning goes on with the resident after `next_`, who is the new one.
+  next_ = residents_.size() - 2;
 }
 
 void People::Uninvite(Index cell) {
@@ -182,7 +183,7 @@ bool People::ShouldSpawn(const Resident& resident) const {
   if (resident.kind != Home::Mat &&
       std::ranges::count(people, false, &HumanMob::IsTamed) >= MAX_PEOPLE)
     return false;
-  // The person may have walked in from a chunk that was unloaded, or be the player's friend.
+  // A person who is already in the world, or is stored as the player's friend, isn't spawned again.
   auto isSame = [&](const HumanMob* person) { return person->seed() == resident.seed; };
   return std::ranges::none_of(people, isSame) && !HumanMob::IsRemembered(resident.seed);
 }

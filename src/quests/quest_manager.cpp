@@ -69,7 +69,8 @@ void QuestManager::Init() {
         Common::Utils::JSONHelper::Deserialize<QuestsModel>(quests).value_or(QuestsModel());
   };
   Get<Common::Managers::GameCallbacksManager>().RegisterListener(*this);
-  // Progress changes too often to store each step, so it is saved when the store is written.
+  // The progress of quests changes too often to be stored each time, so it is added to the store
+  // just before the store is written to disk.
   engine::Store::BeforeWriting().Add(*this, SaveChanges);
 }
 

@@ -8,13 +8,14 @@
 #include "quests/quest_manager.h"
 
 namespace {
-/// Identifies the marker among a creature's child objects.
+/// Belongs on the child object that marks a creature as needed for a quest, so that it can be
+/// found.
 struct QuestMarker : engine::Component {
   DESCRIBE(QuestMarker, engine::Component)
 };
 REGISTER_COMPONENT(QuestMarker)
 
-/// Returns the last of the unfinished world quests that match, or null.
+/// Returns the last unfinished world quest for which `matches` returns true, or null.
 template <class Matches>
 const Quest* FindUnfinished(const Matches& matches) {
   const Quest* found = nullptr;

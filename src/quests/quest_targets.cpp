@@ -109,7 +109,7 @@ std::vector<std::string> QuestTargets::Animals() {
   for (const auto& [kind, habits] : Inhabitant::All())
     if (kind->Get<Pettable>() && !kind->Get<Mob>()->IsHuman() &&
         (hasWater || kind->Get<MobSpawnConfig>()->canSpawnOnGround()) &&
-        MobsContainer::GetMobSprite(habits.name))  // the quest shows this icon
+        MobsContainer::GetMobSprite(habits.name))  // a quest shows the animal's icon
       names.push_back(habits.name);
   return names;
 }
@@ -118,7 +118,7 @@ int QuestTargets::StepsLeft(QuestType kind) {
   constexpr int Unlimited = std::numeric_limits<int>::max();
   switch (kind) {
     case QuestType::UnlockSilverRod: {
-      constexpr int SilverRod = 0;  // the id of its recipe
+      constexpr int SilverRod = 0;  // the id of the silver rod's recipe
       return PlayerData::get().playerItems.GetCraftableCount(SilverRod) > 0 ? 0 : 1;
     }
     case QuestType::GetXLevel: {

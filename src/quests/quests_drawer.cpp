@@ -22,9 +22,9 @@ namespace {
 QuestManager& AllQuests() { return Manager::Get<QuestManager>(); }
 }  // namespace
 
-/// The list of the world's quests, which slides in from a tab at the edge of the screen. The tab
-/// shows a badge when a quest is done; pressing it then pays the prize. Otherwise it opens or
-/// closes the list.
+/// The list of the world's quests, which slides in from a tab at the edge of the screen. When a
+/// quest is done, the tab shows a badge, and pressing the tab pays the prize. At other times,
+/// pressing the tab opens or closes the list.
 class QuestsDrawer : public States::HudElement {
  public:
   std::shared_ptr<engine::Template> questElementTemplate;

@@ -51,7 +51,7 @@ struct TestCatalogue : Catalogue {
   TestCatalogue() { engine::Resources::Mount(TestFolder + "/crafting/content"); }
 };
 
-TEST_F(TestCatalogue, IdsCountFromFirstIdAndCostsAreFoundByName) {
+TEST_F(TestCatalogue, RecipeIdsCountFromFirstIdAndIngredientsAreFoundByName) {
   const CraftableList all("strange-recipes", "strange-resources");
   std::vector<int> ids;
   for (const auto* recipe : all.craftableList()) ids.push_back(recipe->id);

@@ -146,7 +146,7 @@ TEST_F(CraftingMenu, MissingResourcesAreOfferedAsAReward) {
   EXPECT_EQ(Items().GetCraftableCount(Cobweb), 2);
 }
 
-TEST_F(CraftingMenu, CustomItemsAreNotifiedWhenCraftedAndUsed) {
+TEST_F(CraftingMenu, AnItemsOwnCodeIsCalledWhenItIsCraftedAndUsed) {
   Open(Castle);
   Press("useButton");
   Press("craftButton");

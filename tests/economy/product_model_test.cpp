@@ -20,7 +20,7 @@ const std::string Goods = R"({"iaps": 0, "worlds": [{"id": "moon"}], "quests": {
   "cost": {"blocks": [{"id": "12", "name": "water", "cost": 5}],
            "clothes": [{"id": "3.Head", "name": "hat", "cost": 70}]}})";
 
-TEST_F(ProductModel, ItsFiltersTagsAndPricesReplaceTheBuiltInOnes) {
+TEST_F(ProductModel, TheDownloadedModelReplacesTheBuiltInFiltersTagsAndPrices) {
   Add<Gameplay::ModelManager>();
   Add<Common::Managers::TranslationsManager>();
   Start();
@@ -49,7 +49,7 @@ TEST_F(ProductModel, ItsFiltersTagsAndPricesReplaceTheBuiltInOnes) {
   EXPECT_EQ(shop.GetPriceOfClothes("4.Head"), 0);
 }
 
-TEST_F(ProductModel, ADamagedOneIsReplacedByTheBuiltInModel) {
+TEST_F(ProductModel, ADamagedDownloadedModelIsReplacedByTheBuiltInModel) {
   constexpr auto key = ZantheCraftModelDownloader::KEY_BACKUP_MODEL;
   auto& shop = ZantheCraftModelDownloader::get();
   EXPECT_THROW(shop.ParseMain("{\"iaps\": 0}"), std::runtime_error);

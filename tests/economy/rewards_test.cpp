@@ -45,13 +45,13 @@ struct Counter {
 
 struct Rewards : EngineTest {};
 
-TEST_F(Rewards, AreGrantedAtOnceOnADesktop) {
+TEST_F(Rewards, RewardsAreGrantedAtOnceOnADesktop) {
   Counter counter;
   counter.Ask();
   EXPECT_EQ(counter.yes, 1);
 }
 
-TEST_F(Rewards, AnAnswerCountsOnceAndOnlyForTheLatestRequest) {
+TEST_F(Rewards, AnAnswerToARewardRequestCountsOnceAndOnlyForTheLatestRequest) {
   Platform platform;
   Counter first, second;
   first.Ask();
@@ -455,7 +455,7 @@ TEST_F(CoinsAndRewards, TicketsCostCoinsOrAVideoButNotBoth) {
   EXPECT_EQ(platform.requests.size(), 1);
 }
 
-TEST_F(CoinsAndRewards, PlayingAtAMachineCostsATicket) {
+TEST_F(CoinsAndRewards, PlayingAMinigameCostsATicket) {
   auto& tickets = Manager::Get<TicketsManager>();
   int runs = 0;
   auto use = [&] {

@@ -178,7 +178,7 @@ TEST_F(CreaturesTest, ACreatureInsideABlockIsLiftedOntoIt) {
   EXPECT_NEAR(sheep.groundPosition().y, Top + 1, 0.01f);
 }
 
-TEST_F(CreaturesTest, AnAnimalRunsAwayFromEveryHit) {
+TEST_F(CreaturesTest, AnAnimalRunsAwayEachTimeItIsHit) {
   Mob& sheep = Sheep({4, Top, 4});
   engine::Ref<Mob> alive = sheep;
   Pass(0.3);
@@ -294,21 +294,21 @@ struct TreeTest : EngineTest {
   int first = 0, second = 0;
 };
 
-TEST_F(TreeTest, LoopsGoOnAfterAFailure) {
+TEST_F(TreeTest, ALoopNodeGoesOnAfterAChildFails) {
   LoopNode loop(Make<Counts>(first, Status::FAILURE), Make<Counts>(second, Status::SUCCESS));
   for (int i = 0; i < 5; ++i) loop.Update();
   EXPECT_EQ(first, 3);
   EXPECT_EQ(second, 2);
 }
 
-TEST_F(TreeTest, ASelectorStartsWithItsFirstChildEachTime) {
+TEST_F(TreeTest, ASelectorNodeStartsWithItsFirstChildEachTime) {
   SelectorNode selector(Make<OneUseNode>(), Make<Counts>(second, Status::SUCCESS));
   for (int i = 0; i < 3; ++i) selector.Update();
   EXPECT_EQ(second, 2);
   EXPECT_EQ(SequenceNode().status, Status::SUCCESS);
 }
 
-TEST_F(TreeTest, AnAutomaticCooldownStartsAgainWithEachUpdate) {
+TEST_F(TreeTest, AnAutomaticCooldownNodeStartsAgainIfItIsCheckedTooEarly) {
   SequenceNode tree(Make<CooldownNode>(true, 1.0f), Make<DebugLog>("rested"));
   for (auto [pause, expected] : {std::pair(0.1, Status::SUCCESS),
                                  {0.7, Status::FAILURE},
@@ -322,7 +322,7 @@ TEST_F(TreeTest, AnAutomaticCooldownStartsAgainWithEachUpdate) {
   }
 }
 
-TEST_F(TreeTest, AWaitSucceedsOnceItsTimeHasPassed) {
+TEST_F(TreeTest, AWaitNodeSucceedsOnceItsTimeHasPassed) {
   SequenceNode tree(Make<WaitNode>(1.0f), Make<Counts>(first, Status::SUCCESS));
   tree.Update();
   Pass(0.5);

@@ -129,7 +129,7 @@ TEST_F(LandTest, PlacingASheepBlockSpawnsASheep) {
   }));
 }
 
-TEST_F(LandTest, TheScaleOfAllMobsDoesNotApplyToPeople) {
+TEST_F(LandTest, ChangingTheScaleOfAllMobsLeavesPeopleUnchanged) {
   MobsManager& mobs = *MobsManager::get();
   mobs.scaleEveryMobBy = 2;
   auto grown = [&](const char* kind) -> const Mob& {

@@ -58,7 +58,7 @@ TEST_F(NodesTest, AttackNodesAttackThePlayerOnlyInRange) {
   EXPECT_EQ(mob->attacked, (std::vector<const engine::Object*>{&Player::get()->Owner(), nullptr}));
 }
 
-TEST_F(NodesTest, NodesLookAtAnObjectAndPickADestinationNearIt) {
+TEST_F(NodesTest, AMobLooksAtAnObjectAndPicksADestinationNearIt) {
   LookAtObjectNode look(*mob);
   look.Update();
   EXPECT_FALSE(mob->lookedAt);
@@ -73,7 +73,7 @@ TEST_F(NodesTest, NodesLookAtAnObjectAndPickADestinationNearIt) {
   }
 }
 
-TEST_F(NodesTest, AMobFarFromThePlayerMovesOnlyIfItIsAllowedTo) {
+TEST_F(NodesTest, AMobFarFromThePlayerStandsStillUnlessConfiguredToMove) {
   MobNavigator& navigator = *mob->navigator();
   auto speed = [&] {
     mob->SetVelocity(vec3(0));
@@ -88,7 +88,7 @@ TEST_F(NodesTest, AMobFarFromThePlayerMovesOnlyIfItIsAllowedTo) {
   EXPECT_GT(speed(), 0);
 }
 
-TEST_F(NodesTest, ADebugSketchShowsTheDestination) {
+TEST_F(NodesTest, TheDebugDrawingShowsAMobsDestination) {
   Player::get()->SetDown(At(0, 8), 180);
   Play::Pass(0.3);
   mob->navigator()->SetDestination(At(3, 4));
@@ -130,7 +130,7 @@ TEST_F(NodesTest, AMobSteersTowardsTheSideWithMoreRoom) {
   EXPECT_GT(steersTo(), 0.03f);
 }
 
-TEST_F(NodesTest, AnObstacleIsReportedOncePerInterval) {
+TEST_F(NodesTest, AMobLooksForObstaclesAheadOnlyAtIntervals) {
   IsObstacleAheadNode ahead(*mob, 2);
   EXPECT_FALSE(Succeeds(ahead));
   Wall(0, 0, 1);

@@ -295,7 +295,7 @@ TEST_F(PetsTest, APetMarksAResourceAndRunsThere) {
   EXPECT_FALSE(sheep.resourceCell());
 }
 
-TEST_F(PetsTest, AHorseCanBeRiddenAgainAfterTheGameWasClosedInTheSaddle) {
+TEST_F(PetsTest, AHorseCanBeRiddenAgainAfterThePlayerQuitWhileRidingIt) {
   Mob& horse = *MobsManager::get()->Spawn(
       {.kind = MobsContainer::GetMobByName("Horse"), .position = Feet() + vec3(1, 0.5f, 1)});
   horse.Owner().Get<Pettable>()->ForceTamed();
@@ -354,7 +354,7 @@ void Click(const char* button) {
   Pass(0.2);
 }
 
-TEST_F(PetsTest, TheChosenPetComesWhenTheListIsClosed) {
+TEST_F(PetsTest, APetChosenInTheMenuComesEvenIfTheGameIsClosedThere) {
   Pettable& horse = Spawn("Horse");
   horse.ForceTamed();
   Pass(0.5);
@@ -397,7 +397,7 @@ TEST_F(PetsTest, APetChosenInTheMenuComesToTheWorldEnteredFromThere) {
   EXPECT_TRUE(TamedPets()[0]->isSpecialPet());
 }
 
-TEST_F(PetsTest, TheMarkedPetComesAlong) {
+TEST_F(PetsTest, ConfirmingThePetScreenCallsThePetThatIsMarkedThere) {
   auto confirm = [this] {
     Do("open States.ChangePetState");
     Pass(0.3);
@@ -433,7 +433,7 @@ TEST_F(PetsTest, ChoosingATamedPetBringsItFromAfar) {
   EXPECT_EQ(TamedPets().size(), 1u) << "a copy of the rabbit stayed behind";
 }
 
-TEST_F(PetsTest, AFriendComesWhenChosenInTheList) {
+TEST_F(PetsTest, AFriendComesWhenChosenInTheListOfPets) {
   StrokeUntilTame(Sheep());
   Mob& person = *MobsManager::get()->Spawn(
       {.kind = MobsContainer::GetMobByName("Person"), .position = Feet() + vec3(1.5f, 0.5f, 1.5f)});
@@ -474,7 +474,7 @@ TEST_F(PetsTest, AHatchedPetIsStoredAtOnce) {
   EXPECT_EQ(TamedPets()[0]->Owner().Scale(), vec3(1)) << "the pet was stored while it grew";
 }
 
-TEST_F(PetsTest, NoPetComesAlongIfThePlayerDidNotLeaveAtTheGate) {
+TEST_F(PetsTest, APetToldToWaitAfterThePlayerTurnedBackAtTheGateStaysBehind) {
   auto& pets = Common::Managers::Manager::Get<PetManager>();
   pets.Call("Dog");
   Pass(1);
@@ -510,7 +510,7 @@ TEST_F(PetsTest, VideosUnlockPetsOncePerMinute) {
   EXPECT_EQ(OfKind("Dragon").status, HIDDEN);
 }
 
-TEST_F(PetsTest, OnlyAGameWithAdsAsksToWatchThem) {
+TEST_F(PetsTest, OnlyAGameWithAdsOffersToUnlockPetsByWatchingAds) {
   struct Ads : Advertising {
     bool IsThere() override { return true; }
   };

@@ -155,7 +155,7 @@ TEST_F(SoldiersTest, AntiTankSoldiersDamageParkedVehicles) {
   EXPECT_LT(tank.hp(), tank.maxHp);
 }
 
-TEST_F(SoldiersTest, EnemyNodesFindAndShootThePlayer) {
+TEST_F(SoldiersTest, TheBehaviourTreeNodesOfEnemiesFindAndShootThePlayer) {
   using namespace Common::BehaviourTrees;
   EnemyMob& enemy = SpawnEnemy("ShootingEnemy", At(0, 6));
   Play::Pass(0.05);
@@ -179,7 +179,7 @@ TEST_F(SoldiersTest, EnemyNodesFindAndShootThePlayer) {
   EXPECT_LT(health->hp(), before);
 }
 
-TEST_F(SoldiersTest, ANewDenSpawnsAllItsMonstersAtOnceButOnlyOnce) {
+TEST_F(SoldiersTest, ANewMonsterDenSpawnsAllItsMonstersAtOnceButOnlyOnce) {
   constexpr int Den = 630;
   health->invulnerability = true;
   auto monsters = [] { return engine::FindAll<EnemyMob>(); };

@@ -4,7 +4,7 @@
 namespace {
 using namespace Play;
 
-TEST_F(GameTest, TheTamePanelStaysClearOfOtherButtonsWhereverThePlayerLooks) {
+TEST_F(GameTest, ThePanelForTamingAnimalsNeverCoversOtherButtons) {
   Do("go -21 17.3 78");
   Do("creature Sheep -19.8 17.3 78");
   int shown = 0;

@@ -48,7 +48,7 @@ TEST_F(QuestManagerTest, JumpsFallsAndWalkedDistancesAreCounted) {
 }
 
 /// A person whom the player had greeted before the quest was given counts, too.
-TEST_F(QuestManagerTest, EachQuestCountsAPersonOnlyOnce) {
+TEST_F(QuestManagerTest, AQuestToTalkToPeopleCountsEachPersonOnlyOnce) {
   QuestKind friendly;
   friendly.questType = QuestType::TalkXPeople;
   friendly.questWeight = 1;

@@ -110,7 +110,7 @@ TEST_F(WorldQuests, StoredQuestsOfUnknownTypeAreDropped) {
   EXPECT_EQ(quests.GetCurrentQuests()[1].questQueueNumber, 0) << "the list didn't know its number";
 }
 
-TEST_F(WorldQuests, NoQuestsAreDrawnBeyondTheWorldsLimit) {
+TEST_F(WorldQuests, AWorldGetsNoNewQuestsOnceItsLimitIsReached) {
   limit = 2;
   quests.LoadQuestListForWorld("a");
   for (int i = 0; i < 2; ++i) {
@@ -121,7 +121,7 @@ TEST_F(WorldQuests, NoQuestsAreDrawnBeyondTheWorldsLimit) {
   EXPECT_EQ(quests.GetCurrentQuests().size(), 2u);
 }
 
-TEST_F(WorldQuests, TheProductModelCanOverrideAWorldsQuests) {
+TEST_F(WorldQuests, DownloadedSettingsCanOverrideAWorldsQuests) {
   quests.model = *Common::Utils::JSONHelper::Deserialize<QuestsModel>(std::string_view(R"({
       "questList": {"PlaceBlocksX": {"req_a": 1, "req_b": 70, "prize_a": 0, "prize_b": 7}},
       "questDistribution": {"a": {"PlaceBlocksX": 2.5, "JumpXTimes": 0, "Tame": 9}},
@@ -136,7 +136,7 @@ TEST_F(WorldQuests, TheProductModelCanOverrideAWorldsQuests) {
   EXPECT_EQ(quests.GetCurrentQuests().size(), 3u);
 }
 
-TEST_F(WorldQuests, TheProductModelCanLimitTheAnimals) {
+TEST_F(WorldQuests, DownloadedSettingsCanLimitTheAnimalsThatQuestsAskFor) {
   quests.rules.kinds = {Kind(QuestType::TameOfX)};
   quests.rules.animals = [] { return std::vector<std::string>{"Sheep", "Dog", "Fox"}; };
   quests.model = *Common::Utils::JSONHelper::Deserialize<QuestsModel>(
@@ -150,7 +150,7 @@ TEST_F(WorldQuests, TheProductModelCanLimitTheAnimals) {
 }
 
 /// Such quests are "drive a vehicle" or "fish from a boat".
-TEST_F(WorldQuests, AQuestCanRequireACraftableOfAKind) {
+TEST_F(WorldQuests, AQuestCanRequireACertainKindOfCraftedItem) {
   QuestKind kind = Kind(QuestType::VehicleDistance);
   kind.craftableObjectTypes = {"Boat"};
   std::vector<int> boats{504};
@@ -170,7 +170,7 @@ TEST_F(WorldQuests, AQuestCanRequireACraftableOfAKind) {
 }
 
 /// For example, no quest may ask for more new clothes than the player doesn't own yet.
-TEST_F(WorldQuests, NoQuestAsksForMoreStepsThanAreLeft) {
+TEST_F(WorldQuests, NoQuestAsksForMoreStepsThanThePlayerCanStillDo) {
   int left = 5;
   quests.rules.kinds = {Kind(QuestType::BuyXClothes)};
   quests.rules.stepsLeft = [&](QuestType) { return left; };

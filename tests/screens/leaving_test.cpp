@@ -141,7 +141,7 @@ TEST_F(LeavingTest, ClosingTheWindowOverAnyScreenSavesTheWorld) {
   EXPECT_EQ(Cell(2, 75, 0), 5);
 }
 
-TEST_F(LeavingTest, TwoPressesInOneFrameCloseOneScreen) {
+TEST_F(LeavingTest, AClickAndAKeyInOneFrameCloseOnlyOneScreen) {
   for (State* screen : Popups()) {
     const std::string& name = screen->GetType().shortName;
     if (name == "PauseState" || name == "ChangeClothesState") continue;  // these lead back to play
@@ -155,7 +155,7 @@ TEST_F(LeavingTest, TwoPressesInOneFrameCloseOneScreen) {
   }
 }
 
-TEST_F(LeavingTest, TwoPressesInOneFramePayOnce) {
+TEST_F(LeavingTest, AClickAndAKeyInOneFramePayOnlyOnce) {
   auto& tickets = Manager::Get<TicketsManager>();
   const int fee =
       Gameplay::ModelManager::Of<Common::Managers::TicketsModule>().GetTicketsForEntrance();

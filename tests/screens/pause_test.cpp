@@ -91,7 +91,7 @@ TEST_F(PauseMenu, StoresTheOptionsWhenItCloses) {
   EXPECT_EQ(GlobalSettings::fovLevel(), 60) << "the window was closed over the menu";
 }
 
-TEST_F(PauseMenu, MovesTheSunOnlyWhenATimeWasChosen) {
+TEST_F(PauseMenu, ChangesTheTimeOfDayOnlyIfThePlayerMovedItsSlider) {
   auto& sun = *engine::FindTagged("Sun")->Get<SunController>();
   sun.SetCurrentTimeOfDay(0.6f);
   EXPECT_EQ(Options().timeOfDaySlider->value, static_cast<float>(TimeOfDay::MIDDAY));

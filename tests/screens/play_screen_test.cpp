@@ -218,7 +218,7 @@ TEST_F(Editions, TheSurvivalHudShowsHealthArmourAndArrows) {
   EXPECT_FLOAT_EQ(filled(*view.armor), 3);
 }
 
-TEST_F(Editions, StartupWindowsCanBeSuppressed) {
+TEST_F(Editions, TheWindowsShownAtStartupCanBeSwitchedOff) {
   StartGame("wardrobe");
   auto& screens = Manager::Get<StateMachineManager>();
   screens.GetStateInstance<GameplayState>().supressAllStartupWindows = true;
@@ -286,7 +286,7 @@ TEST_F(PlayScreenTest, ToastsWaitWhileTheMenuIsOpen) {
   EXPECT_EQ(toast.Owner().GetInChildren<engine::Text>()->text, "two");
 }
 
-TEST_F(PlayScreenTest, EqualToastsAreShownOnce) {
+TEST_F(PlayScreenTest, RepeatedToastsWithTheSameTextAreShownOnce) {
   auto& manager = Manager::Get<ToastManager>();
   for (int i = 0; i < 20; ++i) {
     manager.ShowToast("No arrows left");

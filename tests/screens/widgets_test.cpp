@@ -72,7 +72,7 @@ TEST_F(Widgets, AnAnimatedButtonSetsItsAnimatorsPressedFlagWhileHeld) {
   EXPECT_FALSE(animator.GetBool("pressed"));
 }
 
-TEST_F(Widgets, AShortDragInAListStillClicks) {
+TEST_F(Widgets, AShortDragInAListStillClicksTheButton) {
   Object& list = Widget();
   Object& content = Widget();
   content.SetParent(&list);
@@ -146,7 +146,7 @@ TEST_F(Widgets, OnlyInteractableButtonsMakeAClickSound) {
   EXPECT_TRUE(clicks());
 }
 
-TEST_F(Widgets, PulsingContinuesInAPauseAndEndsAtTheOriginalSize) {
+TEST_F(Widgets, APulsingWidgetGoesOnInAPauseAndStopsAtItsOriginalSize) {
   Object& widget = Widget();
   widget.SetLocalScale({2, 2, 1});
   auto& pulse = widget.Add<UIPulsingEffect>();
@@ -165,7 +165,7 @@ TEST_F(Widgets, PulsingContinuesInAPauseAndEndsAtTheOriginalSize) {
   EXPECT_EQ(widget.LocalScale(), vec3(2, 2, 1));
 }
 
-TEST_F(Widgets, TheCounterApproachesItsTargetInHalvingSteps) {
+TEST_F(Widgets, AnAnimatedCounterHalvesTheDifferenceToItsTargetInEachStep) {
   Object& widget = Widget();
   auto& text = widget.Add<Text>();
   auto& counter = widget.Add<Common::GameUI::AnimatedTextCounter>();
@@ -197,7 +197,7 @@ TEST_F(Widgets, ColoursComeFromThePaletteAndKeepTheirAlpha) {
   EXPECT_EQ(widget.Get<Image>()->color, (Color{0, 0, 0, 0.3f}));
 }
 
-TEST_F(Widgets, TheBackgroundIsDrawnBelowItsShadeAndTheScreens) {
+TEST_F(Widgets, TheMenuBackgroundIsDrawnBehindItsShadeAndTheScreens) {
   Resources::MountContent();
   Add<Common::Managers::CanvasManager>();
   auto& manager = Add<CommonUIManager>();

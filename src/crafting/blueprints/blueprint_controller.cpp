@@ -99,12 +99,13 @@ BlueprintController::Aim BlueprintController::FindAim(const PlacedBlueprint& pla
     return !Dunmarl::PlayerPort::get().StandsIn({cells.back().Position(), vec3(1)});
   };
   const auto hit = Engine::VoxelGridRaycast(eyes, forward, RAYCAST_DISTANCE, blocksView);
-  // The search starts ahead of the player, because blocks at the player's feet are out of view.
+  // The search for the next block starts ahead of the player, because blocks at the player's feet
+  // are out of view.
   const auto* next = plan.FindNext(eyes + 3.0f * engine::Normalized({forward.x, 0, forward.z}));
   const vec3 offset = next ? next->position.ToVector3() - eyes : vec3(INFINITY);
   const float distance = glm::length(offset);
-  /// Whether the next block is in reach, and its angle to the view direction has at least this
-  /// cosine.
+  /// Whether the next block is in reach and near the middle of the view. The larger `cosine` is,
+  /// the nearer to the middle the block must be.
   auto isReached = [&](float cosine) {
     return distance <= RAYCAST_DISTANCE && glm::dot(offset, forward) > cosine * distance;
   };
@@ -117,11 +118,12 @@ BlueprintController::Aim BlueprintController::FindAim(const PlacedBlueprint& pla
     const auto* missing =
         owner ? owner->FindNext(hit.back().Position(), eyes, RAYCAST_DISTANCE) : nullptr;
     if (missing) return {missing, true};
-    // A player who aims just past the highlighted block, at the terrain behind it, means that
-    // block.
+    // A player who aims just past the highlighted block, at the terrain behind it, still selects
+    // the highlighted block.
     return {next, glm::distance(eyes, hit.back().Position()) > distance && isReached(0.93f)};
   }
-  // Nothing else is in reach, so the highlighted block is selected even at a larger angle.
+  // The player aims at no other block in reach, so the highlighted block is selected even if it is
+  // farther from the middle of the view.
   return {next, isReached(0.5f)};
 }
 
@@ -140,7 +142,8 @@ void BlueprintController::UseHands(const Aim& aim) {
   if (!hands) return;
   reachable_ = aim.reachable;
   if (aim.reachable) target_ = aim.cell->position;
-  // While the button stays pressed, it never places the held block: that would end up in the house.
+  // While the player keeps the place button pressed to build the plan, the button never places the
+  // block in the player's hand, which would end up in the house.
   hands->SetCustomAddAction(ButtonAction::Of<&BlueprintController::OnAdd>(*this),
                             aim.reachable || goesOnBuilding_);
   hands->SetCustomDeleteAction(ButtonAction::Of<&BlueprintController::OnDelete>(*this), aim.exact);

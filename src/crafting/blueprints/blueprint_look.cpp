@@ -10,7 +10,7 @@ REGISTER_COMPONENT(BlueprintLook)
 using Dunmarl::CommonMeshCreator, Dunmarl::Index;
 
 void BlueprintLook::Show(const Dunmarl::BlueprintData& blueprint) {
-  // One cell of air on each side gives the mesh all its outer faces.
+  // The blueprint is surrounded by one layer of air, because the mesh has faces only beside air.
   const int side = std::max({blueprint.width, blueprint.height, blueprint.depth}) + 2;
   Dunmarl::ChunkCells cells({0, 0, 0}, side);
   blueprint.ForEachVoxel([&](std::uint16_t block, int x, int y, int z) {

@@ -102,7 +102,7 @@ bool BlueprintManager::RegisterBlueprint(PlacedBlueprintData data) {
   ResolveOverlaps();
   std::erase_if(placed_, [](const auto& older) {
     if (!older->Cells().empty()) return false;
-    GiveBack(*older);  // the new plan covers all its cells
+    GiveBack(*older);  // the new plan covers the older one completely
     return true;
   });
   placed_.back()->ShowNext();
@@ -204,7 +204,7 @@ bool BlueprintManager::IsBuiltByPlan(const Index& cell) const {
 
 bool BlueprintManager::IsFloor(const Index& cell) const {
   const PlacedBlueprint* plan = Owner(cell);
-  // The floor isn't solid where the player stands, who would get stuck in it.
+  // The floor isn't solid where the player stands, because the player would get stuck in it.
   return plan && plan->IsFloor(cell) &&
          !Dunmarl::PlayerPort::get().StandsIn({cell.ToVector3(), vec3(1)});
 }
@@ -257,7 +257,8 @@ void BlueprintManager::RecountChangedPlans() {
     if (!plan->FindNext(vec3(0))) plan->ShowNext();
     return plan->IsWhole();
   };
-  // These plans were finished, and counted as such, before the game was killed.
+  // Removes plans that were finished just before the game was killed. They have been counted
+  // already.
   if (std::erase_if(placed_, isDone)) Store();
 }
 
@@ -287,10 +288,11 @@ void BlueprintManager::MakeWay(const PlacedBlueprint& plan) const {
   player->SetDown(nearest);
 }
 
-/// Places the blocks that are due in this frame, layer by layer. Cells whose chunk isn't loaded
-/// wait.
+/// Places the blocks that are due in this frame, layer by layer. Blocks in chunks that aren't
+/// loaded are placed later.
 void BlueprintManager::Grow(PlacedBlueprint& plan) {
-  // Seconds. After a slow frame, building more blocks would make the next frame slow, too.
+  // The most seconds that count for one frame. Catching up after a slow frame would make the next
+  // frame slow, too.
   constexpr float MaxStep = 1 / 30.0f;
   plan.due += float(plan.blocksToFillInBlueprint()) * std::min(engine::Clock::Delta(), MaxStep) /
               FILL_SECONDS;

@@ -51,7 +51,9 @@ BlueprintData CreateBlueprint(Index start) {
   }
   const Index size = high - low + Index{1, 1, 1};
   BlueprintData data(size.x, size.y, size.z);
-  data.ForEachVoxel([&](int, int x, int y, int z) {  // adds unconnected blocks, such as a lamp
+  // Copies all blocks of the building in this box, even those that touch no other block, such as a
+  // lamp.
+  data.ForEachVoxel([&](int, int x, int y, int z) {
     const Index position = low + Index{x, y, z};
     if (!IsPartOfBuilding(position, land)) return;
     data.voxelsArray[data.At(x, y, z)] = CellAt(position).GetVoxel();

@@ -18,7 +18,7 @@ void IsometricCamera::Init(GameUI::SimpleRepeatButton& dragButton, engine::Objec
   modifiedHeight_ = engine::Lerp(MIN_HEIGHT, height, objectSize / LargestObject);
   groundDistance_ = modifiedHeight_ * std::tan(glm::radians(90 - angle));
   timer_ = 0;
-  Owner().SetPosition(pivot.Position());  // the camera glides from there to its orbit
+  Owner().SetPosition(pivot.Position());  // the camera starts at the object and glides to its orbit
 }
 
 void IsometricCamera::OnFrame() {
@@ -60,7 +60,7 @@ void IsometricCamera::Step() {
   const engine::quat rotation = Owner().Rotation();
   const engine::quat target =
       engine::LookRotation(engine::Normalized(pivot_->Position() - position));
-  // The camera turns quickly while it looks elsewhere, and slows down towards the object.
+  // The camera turns quickly at first, and slows down when it has nearly turned to the object.
   const float maxDegrees =
       Easing::Ease(EaseType::InQuint, 8, 0.2f, std::abs(glm::dot(rotation, target)));
   Owner().SetRotation(engine::RotateTowards(rotation, target, maxDegrees));

@@ -56,7 +56,7 @@ bool IsometricPlaceableBlueprint::IsSiteFree() {
     for (int x = plan.low.x; x <= plan.high.x; ++x)
       for (int z = plan.low.z; z <= plan.high.z; ++z) {
         const Index position{x, y, z};
-        // In the lowest layer only the cells of the floor itself change.
+        // In its lowest layer, the building replaces only the cells where it has a floor.
         const bool changes = y > plan.low.y || plan.Find(position);
         if (changes && GroundAt(position) == Ground::Built) return false;
       }
@@ -82,7 +82,8 @@ void IsometricPlaceableBlueprint::SetBlueprint(std::shared_ptr<Dunmarl::Blueprin
   shownRotation_ = engine::FromEuler({0, 90.0f * float(rotation()), 0});
   look_ = engine::CreateObject("look", &Owner());
   look_->Add<BlueprintLook>().Show(*blueprint_);
-  // SnapToGround searches from the floor, so that starts at the player's feet, not in a cave below.
+  // SnapToGround searches for the ground from the building's floor. The building is raised by half
+  // its height, so that its floor is at the player's feet and not in a cave below.
   Owner().SetPosition(glm::round(Owner().Position()) + vec3(0, blueprint_->height / 2, 0));
   SnapToGround();
   shownPosition_ = Owner().Position();
@@ -110,7 +111,7 @@ void IsometricPlaceableBlueprint::OnRotate() {
 }
 
 void IsometricPlaceableBlueprint::OnLateFrame() {
-  constexpr float EaseRate = 14;  // per second
+  constexpr float EaseRate = 14;  // per second; a higher rate moves the preview faster
   const float fraction = 1 - std::exp(-EaseRate * engine::Clock::UnscaledDelta());
   shownPosition_ = glm::mix(shownPosition_, Owner().Position(), fraction);
   shownRotation_ =

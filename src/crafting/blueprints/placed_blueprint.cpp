@@ -24,7 +24,8 @@ bool PlacedBlueprint::Cell::IsFilledBy(std::uint16_t there) const {
 }
 
 namespace {
-/// Rotates an offset by quarter turns around the vertical axis; one turn makes forward right.
+/// Rotates an offset by quarter turns around the vertical axis. After one quarter turn, an offset
+/// that pointed forward points to the right.
 Index Rotated(Index offset, int quarters) {
   for (int i = 0; i < (quarters & 3); ++i) offset = {offset.z, offset.y, -offset.x};
   return offset;
@@ -141,7 +142,8 @@ void PlacedBlueprint::ShowNext() {
     if (cell.state == Cell::Missing && (cell.position.y == low.y || IsNearBuilt(cell))) Show(cell);
     canContinue |= cell.state == Cell::Shown || cell.state == Cell::NotLoaded;
   }
-  // Only unconnected blocks are left, such as a lamp in the middle of a hall.
+  // The only missing blocks are those that touch no other block, such as a lamp in the middle of a
+  // hall. They are all shown now.
   if (!canContinue)
     for (Cell& cell : cells_)
       if (cell.state == Cell::Missing) Show(cell);

@@ -25,7 +25,7 @@ using Gameplay::Audio::GameSound, Gameplay::Audio::MixersManager;
 
 namespace {
 constexpr auto GetText = Common::Managers::TranslationsManager::GetText;
-constexpr auto Resources = "Resources";  // the id of the free reward, which has its own cooldown
+constexpr auto Resources = "Resources";  // the id of the free resources in the list of rewards
 
 const CraftingSettings& Settings() { return Gameplay::ModelManager::Of<CraftingSettings>(); }
 

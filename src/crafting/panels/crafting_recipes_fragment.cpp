@@ -92,7 +92,7 @@ void CraftingRecipesFragment::UpdateCraftableList() {
   for (std::size_t i = recipies_.size(); i < tiles_.size(); ++i)
     tiles_[i]->Owner().SetActive(false);
   filled_ = 0;
-  // The first time, opening the panel is slow enough already, and OnFrame begins with the tiles.
+  // Opening the panel for the first time is slow already, so OnFrame fills the tiles later.
   if (!tiles_.empty()) FillTiles();
 }
 

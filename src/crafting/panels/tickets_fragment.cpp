@@ -31,7 +31,8 @@ REGISTER_COMPONENT(TicketsTab)
 class TicketsFragment : public CraftingFragment {
  public:
   DESCRIBE(TicketsFragment, CraftingFragment)
-  /// Hides the reward buttons. Crafting without enough resources still offers the missing ones.
+  /// Hides the buttons for free resources. A player who has too few resources for a blueprint is
+  /// still offered the missing ones.
   bool enableResourcesForAd() const override { return false; }
 };
 REGISTER_COMPONENT(TicketsFragment)
@@ -72,7 +73,7 @@ class TicketCraftItem : public CraftItem {
     question->configureRightButton = Popup::Button("menu.ok", "OK", [id = id, cost] {
       Manager::Get<TicketsManager>().Spend(cost,
                                            [id] { BlueprintUnlocks::get().UnlockBlueprint(id); });
-      // Closing the popup refreshes the menu.
+      // Closes the popup, which also refreshes the menu below it.
       Manager::Get<StateMachineManager>().PopState();
     });
     Manager::Get<StateMachineManager>().PushState<States::GenericPopupState>(question);
@@ -85,8 +86,8 @@ class TicketsRecipesFragment : public CraftingRecipesFragment {
   DESCRIBE(TicketsRecipesFragment, CraftingRecipesFragment)
 
   void Init(std::shared_ptr<States::FragmentStartParameter> parameter) override {
-    // IsUnlocked unlocks the first blueprints that it is asked about for free. These must be the
-    // first in the list, even if the player closes it before all tiles are filled.
+    // IsUnlocked gives away the first few blueprints that it is called for. It is called here in
+    // the order of the list, so that the free blueprints are always the first ones in the list.
     for (const Craftable* recipe : Manager::Get<CraftingManager>().GetCraftableList())
       if (recipe->recipeCategory == Craftable::RecipeCategory::BLUEPRINT)
         BlueprintUnlocks::get().IsUnlocked(recipe->id);

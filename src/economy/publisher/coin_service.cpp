@@ -11,8 +11,8 @@ namespace Store = engine::Store;
 namespace {
 constexpr auto NextId = "diff_id_generator";
 
-/// Loads the queue from the store. It isn't kept in memory, because a failed transaction restores
-/// only the store.
+/// The queue of coin changes that the server hasn't confirmed. It is loaded from the store each
+/// time, because a failed transaction restores the store, but no variables.
 using Queue = Common::Utils::StoredRecord<std::vector<CurrencyDiff>>;
 Queue Changes() { return Queue("queue_currency_diffs", Common::Utils::RecordForm::OneLine); }
 
@@ -65,13 +65,13 @@ void CoinQueue::OnFrame() {
 
 void CoinQueue::OnInformSuccess(int id, std::optional<int> coins) {
   Queue changes = Changes();
-  // A repeated answer to a change that was confirmed already is out of date.
+  // If the server has already confirmed this change, its repeated answer is out of date.
   if (std::erase_if(*changes, [&](const CurrencyDiff& change) { return change.id == id; }) == 0)
     return;
   Store::Transaction([&] {
     changes.Save();
-    // The server may already count changes of an earlier run that are still queued here. The
-    // balance is taken from a later answer, when they are confirmed.
+    // The server's balance may already include changes from an earlier run of the game that are
+    // still queued here. The balance is only taken over once all of these are confirmed.
     if (!coins || (!changes->empty() && changes->front().id < firstOfThisRun_)) return;
     for (const CurrencyDiff& unreported : *changes) *coins += unreported.change;
     Owner().Get<CraftSoftCurrencyManager>()->SaveSoftCurrency(*coins);

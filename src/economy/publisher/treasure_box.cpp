@@ -42,7 +42,7 @@ void TreasureBoxManager::OnClickOpenBox() {
   BoxSlider->Set(BoxSlider->value + randomIncrement_);
   if (BoxSlider->value < triggerValue_) return;
   isFinish_ = true;
-  // The answer may come after the shop was closed.
+  // The callback holds a Ref, because the shop may be closed before the answer comes.
   RM::PostReward(
       "TreasureBox",
       [self = engine::Ref<TreasureBoxManager>(this)](bool granted) {

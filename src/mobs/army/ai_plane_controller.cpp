@@ -28,7 +28,7 @@ void AIPlaneController::OnStart() {
   ComeFrom(groundPosition() - battlePosition_);
 }
 
-/// Puts the plane into the air at the edge of its area, in that direction from the player.
+/// Puts the plane into the air near the edge of its battle area, in `direction` from the player.
 void AIPlaneController::ComeFrom(vec3 direction) {
   constexpr float EdgeMargin = 5;  // units
   direction = engine::Normalized(Horizontal(direction));
@@ -44,7 +44,7 @@ bool AIPlaneController::TryToSpawnAgain() {
   return true;
 }
 
-/// The tree only handles the plane's death. Think makes all other decisions.
+/// The behaviour tree only handles the plane's death. Think makes all other decisions.
 Mob::Top AIPlaneController::ConstructTopParallelNode() { return Mob::ConstructTopParallelNode(); }
 
 void AIPlaneController::OnPhysicsStep() {
@@ -60,7 +60,7 @@ void AIPlaneController::Change(AIState state) {
 }
 
 void AIPlaneController::TargetBehaviorCal() {
-  constexpr float MinMove = 1e-3f, MinClimb = 0.5f;  // units in one step
+  constexpr float MinMove = 1e-3f, MinClimb = 0.5f;  // units in one physics step
   if (!target_) return;
   const vec3 moved = target_->Position() - std::exchange(lastTargetPosition_, target_->Position());
   targetHavior_ = glm::length(moved) < MinMove   ? TargetBehavior::Static
@@ -68,8 +68,8 @@ void AIPlaneController::TargetBehaviorCal() {
                                                  : TargetBehavior::Moving;
 }
 
-/// Flies away in a random direction before the next attack. If the target stands still, that is
-/// nearly straight ahead.
+/// Picks a random direction in which the plane flies away before its next attack. If the target
+/// stands still, the plane flies on nearly straight ahead.
 void AIPlaneController::turnPosition() {
   const float maxTurn = targetHavior_ == TargetBehavior::Static ? 40 : 180;  // degrees
   directionTurn_ = Turned(Owner().Forward(), engine::Random::Range(-maxTurn, maxTurn));
@@ -78,9 +78,9 @@ void AIPlaneController::turnPosition() {
 
 void AIPlaneController::Think() {
   constexpr float LostDistance = 20;  // units beyond FlyDistance at which the plane is brought back
-  constexpr float TurnRadius = 16;    // units that it needs to turn round
+  constexpr float TurnRadius = 16;    // units that the plane needs to turn round
   constexpr float MinAbovePlayer = 9, MaxAbovePlayer = 40;   // units
-  constexpr float PatrolStep = 40;                           // degrees along the circle
+  constexpr float PatrolStep = 40;                           // degrees between two patrol waypoints
   constexpr float FlyOff = 60;                               // units
   constexpr double Interval = 0.25, Pause = 3, Timeout = 5;  // seconds
   const double now = engine::Clock::Time(), since = now - stateChangeTime_;
@@ -119,7 +119,8 @@ void AIPlaneController::Think() {
     pilot.PositionTarget = here + FlyOff * directionTurn_;
   else
     pilot.PositionTarget = target_ ? MiddleOf(*target_) : battlePosition_;
-  const float approach = attackRange * 0.6f;  // from this distance on, it flies at normal speed
+  // The plane flies at attack speed until it is this near to the target.
+  const float approach = attackRange * 0.6f;
   pilot.usesAttackSpeed = attacks && glm::distance(MiddleOf(*target_), here) > approach;
   pilot.aimsAt.reset();
   if (attacks) shootTarget(*(pilot.aimsAt = MiddleOf(*target_)));

@@ -12,8 +12,8 @@ float Ease(float value, float target, float rate) {
 }
 }  // namespace
 
-/// Reads only the blocks. Standing::GroundBelow, which knows natural ground, would take too long
-/// here.
+/// Finds the topmost block, whether it is natural or built. Standing::GroundBelow tells these
+/// apart, which would take too long here.
 std::optional<float> Autopilot::TopOfLand(vec3 position) {
   using Dunmarl::Engine;
   constexpr int Above = 24, Below = 60;  // cells
@@ -61,7 +61,8 @@ void Autopilot::ScanTerrain(const engine::Object& plane) {
 }
 
 void Autopilot::DetectCollision(vec3 position) {
-  constexpr float MinProgress = 0.4f;  // the fraction of its speed below which the plane is blocked
+  // A plane that is slower than this fraction of its speed counts as blocked.
+  constexpr float MinProgress = 0.4f;
   const float seconds = engine::Clock::PhysicsDelta();
   const vec3 moved = position - std::exchange(lastPosition_, position);
   const bool isBlocked = std::hypot(moved.x, moved.z) < MinProgress * cruiseSpeed * seconds;
@@ -91,7 +92,8 @@ void Autopilot::Fly(engine::Body& body, engine::Object& model) {
         avoidSide_ != 0 ? avoidSide_ * turnRate : std::clamp(offset * 2.5f, -turnRate, turnRate);
     turn_ = Ease(turn_, targetTurn, 7);
     const float height = std::min(std::max(floor_ + heightAboveLand, lowest), ceiling);
-    const float missing = height - here.y;  // the plane climbs more quickly than it descends
+    const float missing = height - here.y;
+    // The plane corrects its height more quickly upwards than downwards.
     const float rise =
         blockedSeconds_ > BlockedTime ? climbSpeed : missing * (missing > 0 ? 3.0f : 1.2f);
     climb_ = Ease(climb_, std::clamp(rise, -climbSpeed, climbSpeed), 4);

@@ -71,9 +71,9 @@ bool TurretEnemy::Aim() {
 }
 
 namespace {
-/// A gun emplacement. It stays where it is while it has targets. After some time without any, for
-/// example behind a hill, it is moved to a position that the player doesn't see and can be shot at
-/// from.
+/// A gun emplacement. It stays where it is while it has targets. After some time without a target,
+/// for example behind a hill, it is moved to a position out of the player's view from which it can
+/// shoot at the player.
 class StationaryEnemy : public TurretEnemy {
  public:
   DESCRIBE(StationaryEnemy, TurretEnemy)

@@ -76,7 +76,8 @@ void ShootingEnemy::OnPhysicsStep() {
 void ShootingEnemy::DealHit(const engine::Object* target) {
   if (isThrowing_) return ThrowGrenade();
   if (!target || !Reaches(*target)) return;
-  // The aim follows only a part of the target's movement since the wind-up began.
+  // The soldier takes aim a moment before the shot. If the target moves meanwhile, the aim follows
+  // only this fraction of the movement.
   constexpr float FollowFraction = 0.6f;
   const vec3 at = glm::mix(aimsAt_, MiddleOf(*target), FollowFraction);
   gun.Shoot(Muzzle(), at - Muzzle().Position(), Victims(), &Owner());
@@ -104,8 +105,8 @@ void ShootingEnemy::ThrowGrenade() {
   auto* grenade = Combat::Spawn(*grenadeTemplate, from).Get<Grenade>();
   if (!grenade) return;
   grenade->isFriendly = false;
-  // At 45 degrees a projectile flies as far as the square of its speed divided by gravity.
   const vec3 toPlayer = Horizontal(player->Feet() - from);
+  // The speed at which a grenade thrown at 45 degrees lands at the player's feet
   const float speed = std::sqrt(glm::length(toPlayer) * -engine::Physics::Gravity().y);
   const vec3 up = std::sin(glm::radians(ThrowAngle)) * engine::Up;
   grenade->Throw(from,

@@ -16,7 +16,8 @@ REGISTER_COMPONENT(TankEnemy)
 
 void TankNavigator::OnPhysicsStep() {
   constexpr float BlockedTime = 1, ReverseTime = 1.4f;  // seconds
-  constexpr float MinProgress = 0.2f;  // the fraction of its speed below which the tank is blocked
+  // A tank that is slower than this fraction of its speed counts as blocked.
+  constexpr float MinProgress = 0.2f;
   const float seconds = engine::Clock::PhysicsDelta();
   const vec3 velocity = mob().Velocity(), here = mob().groundPosition();
   const float expected = std::hypot(velocity.x, velocity.z) * seconds;
@@ -96,8 +97,8 @@ void TankEnemy::OnFrame() {
   Lean();
 }
 
-/// Returns the height of the ground, relative to the tank's position, at that distance in front of
-/// it.
+/// Returns the height of the ground at `distance` in front of the tank, relative to the tank's
+/// position.
 float TankEnemy::GroundAt(float distance) const {
   const vec3 feet = groundPosition();
   const auto floor =
@@ -106,7 +107,7 @@ float TankEnemy::GroundAt(float distance) const {
 }
 
 void TankEnemy::Lean() {
-  constexpr float Rate = 7;  // per second
+  constexpr float Rate = 7;  // per second; a higher rate tilts the tank faster
   const float front = GroundAt(length / 2), back = GroundAt(-length / 2);
   const float fraction = 1 - std::exp(-Rate * engine::Clock::Delta());
   slope_ += (glm::degrees(std::atan2(front - back, length)) - slope_) * fraction;

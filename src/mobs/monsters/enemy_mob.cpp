@@ -15,8 +15,9 @@ using engine::vec3;
 REGISTER_COMPONENT(EnemyMob)
 
 namespace {
-/// The vehicle that takes the hits for `target`: the target itself if it is one, or the one that
-/// the player drives. Null if there is none, or if it has no Health.
+/// Returns the vehicle that takes the hits aimed at `target`: the target itself if it is a vehicle,
+/// or the vehicle that the player drives if the target is the player. Returns null if there is no
+/// such vehicle, or if it has no Health.
 const engine::Object* VehicleAround(const engine::Object& target) {
   const engine::Object* vehicle = Combat::IsPlayer(target) ? Combat::PlayersVehicle() : &target;
   return vehicle && vehicle->Get<Health>() && EnemyMob::IsVehicle(*vehicle) ? vehicle : nullptr;
@@ -37,7 +38,7 @@ void EnemyMob::OnStart() {
 }
 
 void EnemyMob::Die() {
-  StopRoutines();  // an attack that has begun doesn't hit any more
+  StopRoutines();  // stops an attack that has begun, so that a dead mob hits nobody
   Mob::Die();
 }
 

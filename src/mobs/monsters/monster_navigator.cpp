@@ -20,7 +20,7 @@ void MonsterNavigator::SetDestination(vec3 point) {
   if (!HasArrived()) StartMovement();
 }
 
-/// A monster on another floor than the player hasn't arrived.
+/// A monster right above or below its destination, on another floor of a house, hasn't arrived.
 bool MonsterNavigator::HasArrived() const {
   return DistanceToDestination() < keepsAway &&
          std::abs(destination_.y - mob().groundPosition().y) < 1.5f;

@@ -16,7 +16,7 @@ namespace Scent {
 
 namespace {
 constexpr int HalfHeight = 12, Width = 2 * Reach + 1, Height = 2 * HalfHeight + 1;
-constexpr int MaxWalls = 6, MaxDrop = 3;  // layers of wall; cells
+constexpr int MaxWalls = 6, MaxDrop = 3;  // layers of wall on a path; cells that a mob can drop
 constexpr std::array<Index, 4> Sides{{{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}}};
 
 Index CellOf(vec3 feet) {
@@ -44,7 +44,8 @@ class Field {
 
   std::optional<Path> Follow(Index from, vec3 feet) {
     from = Surface(from);
-    // A mob that jumps, floats or stands on an edge is above its cell. On stairs it may be below.
+    // `from` can be too low for a mob on stairs, and too high for one that jumps, floats or stands
+    // on an edge. The nearest cell where a mob can stand is used instead.
     if (!CanStand(from) && CanStand(Above(from))) from = Above(from);
     for (int drop = 0; drop < HalfHeight && !CanStand(from); ++drop) from = Below(from);
     if (!IsInside(from)) return std::nullopt;
@@ -108,8 +109,8 @@ class Field {
     return Solid(solid);
   }
   bool IsFree(Index cell) { return SolidAt(cell) <= Water; }
-  /// Returns the topmost water cell above `cell`, or `cell` itself on land. Searching the depth of
-  /// a lake would take too long.
+  /// Returns the topmost water cell above `cell`, or `cell` itself on land. Paths begin and end at
+  /// the surface, because searching a whole lake would take too long.
   Index Surface(Index cell) {
     while (SolidAt(cell) == Water && SolidAt(Above(cell)) == Water) cell = Above(cell);
     return cell;
@@ -161,9 +162,9 @@ class Field {
     for (const Index side : Sides) {
       const Index beside = here + side;
       if (CanStand(beside)) Add(beside, here);
-      // From one cell lower, where a mob climbs a step
+      // A mob that is one cell lower can climb up to `here`.
       if (CanStand(Below(beside)) && IsFree(Above(beside))) Add(Below(beside), here);
-      // From above, where a mob drops
+      // A mob that is higher can drop down to `here`.
       Index above = beside;
       for (int drop = 1; drop <= MaxDrop; ++drop) {
         above = Above(above);
@@ -185,8 +186,8 @@ class Field {
 }  // namespace
 
 std::optional<Path> Follow(vec3 feet) {
-  // The search restarts when the player has moved, and at last after a second, as blocks may
-  // change.
+  // The search restarts when the player has moved, and after a second at the latest, because blocks
+  // may have changed.
   constexpr double MinAge = 0.25, MaxAge = 1;  // seconds
   static Field field;
   static Index source;

@@ -11,7 +11,8 @@ void ChangePetState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   connector()->pets->Init(nullptr);
   connector()->pets->ChooseByDefault();
-  // PopState and not SetState: screens for a new player may be open below this one.
+  // The button closes only this screen, because other screens for a new player may be open below
+  // it.
   connector()->applyButton->clicked.Add(*this,
                                         [] { Manager::Get<StateMachineManager>().PopState(); });
 }

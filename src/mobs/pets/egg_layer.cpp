@@ -7,7 +7,8 @@
 void EggLayer::TryToSpawnEgg(engine::vec3 feet) {
   const auto egg = PetEggs::get().Egg();
   const int now = static_cast<int>(engine::Clock::UtcNow());
-  // A time stamp in the future means that the clock was set back, and doesn't count.
+  // If the last egg was laid in the future, the device's clock was set back. The animal then
+  // doesn't have to wait for its next egg.
   if (!egg || (lastEggTimeStamp <= now && now <= lastEggTimeStamp + egg->timeLimit)) return;
   lastEggTimeStamp = now;
   Pickups::Drop(ResourcePickup(egg->resource), feet + engine::Up * 0.3f);

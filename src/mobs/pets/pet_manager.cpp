@@ -39,7 +39,7 @@ void PetManager::UnregisterPet(Pettable& pet) { engine::Destroy(pet.Owner().Get<
 
 void PetManager::OnRespawned(Pettable& pet, bool wasChosen) {
   if (pet.isSpecialPet()) currentPet_ = pet;
-  // Another pet was chosen while the chunk of this one was unloaded.
+  // The player chose another pet while this one was in an unloaded chunk, so this one is removed.
   else if (wasChosen)
     pet.Owner().Get<STController>()->Leave(Leaving::Destroyed);
 }
@@ -75,7 +75,7 @@ void PetManager::OnFrame() {
   BringFollowers(*player);
   if (!calledKind_.empty()) Call(std::exchange(calledKind_, ""));
   const std::string kind = std::exchange(travellingKind_, "");
-  // The player object still exists if he came back from the gate without choosing another world.
+  // If the old player object still exists, the player closed the gate's list of worlds and stayed.
   const bool stayed = std::exchange(leavingPlayer_, nullptr);
   if (!kind.empty() && !stayed && !currentPet_) Call(kind);
 }
@@ -115,8 +115,8 @@ void PetManager::Call(const std::string& kind) {
   const Player* player = Player::get();
   MobsManager* mobs = MobsManager::get();
   if (!creature) return;
-  // When the menu leads to another world, this world is gone by now, and the pet comes in the next
-  // one.
+  // While no world is loaded, the chosen pet is remembered, and comes to the player in the next
+  // world.
   if (!player || !mobs || !Get<SavedWorldManager>().GetLoadedWorld()) {
     calledKind_ = kind;
     return;
@@ -130,7 +130,7 @@ void PetManager::Call(const std::string& kind) {
   mobs->Adopt(mob);
   if (!mob.IsRidden()) BringToPlayer(mob, *player, Beside::InView);
   pet->ForceTamed();
-  module().SaveNow();  // the game may be closing
+  module().SaveNow();  // saved at once, because the game may be about to close
 }
 
 std::vector<STModule::Record> PetManager::Friends() const {

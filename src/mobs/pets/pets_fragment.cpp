@@ -55,7 +55,8 @@ void PetItem::Revalidate(const PetsList::Pets& pet) {
   const bool hidden = pet.status == Status::HIDDEN;
   petImage->sprite = MobsContainer::GetMobSprite(pet.KindName());
   petImage->color = hidden ? outline : engine::Color(1);
-  petImage->Owner().SetActive(!hidden || !pet.pet->hatched);  // hatched pets stay secret
+  // The list shows the outlines of hidden pets, except of those that don't live in the wild.
+  petImage->Owner().SetActive(!hidden || !pet.pet->hatched);
   petName->text = hidden ? "???" : PetsList::TitleOf(pet.KindName());
   speciality->sprite =
       pet.pet->speciality() == Pettable::Speciality::MOUNTABLE

@@ -64,7 +64,8 @@ void Pettable::Tame() {
     Quests::get().OnPetThePet();
     return trust_.IsFull() ? OnTamed() : RunAway();
   }
-  constexpr float Tolerance = 1;  // points that may have run down since an earlier greeting
+  // A person still counts as fully trusting after losing this many points since the last greeting.
+  constexpr float Tolerance = 1;
   if (tameValue() < tameMaxValue - Tolerance) return RunAway();
   if (!Factions::get().Recruit(Owner())) AskForProposal();
 }

@@ -42,7 +42,7 @@ class MountableMob : public Mountable {
 };
 REGISTER_COMPONENT(MountableMob)
 
-/// Offers to mount the tamed animal that is aimed at or near, and to get off again.
+/// Offers to mount a tamed animal that the player aims at or stands near, and to get off again.
 class MountMobsHoverAction : public HoverAction {
  public:
   explicit MountMobsHoverAction(HoverActionsConnector& context) : HoverAction(context) {

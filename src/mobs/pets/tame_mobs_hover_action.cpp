@@ -6,14 +6,16 @@
 #include "ports/hospital.h"
 
 namespace {
-/// Offers to stroke the animal that is aimed at or near, and to make a pet follow or wait.
+/// Offers to stroke an animal that the player aims at or stands near, and to make a pet follow or
+/// wait.
 class TameMobsHoverAction : public HoverAction {
  public:
   explicit TameMobsHoverAction(HoverActionsConnector& context)
       : HoverAction(context),
         panel_(context.gameplay().Owner().GetInChildren<TamePanelController>(engine::Search::All)) {
     if (!panel_) return;
-    const engine::Ref<TameMobsHoverAction> action = *this;  // the panel may outlive this action
+    // The panel may outlive this action, so its buttons check whether the action still exists.
+    const engine::Ref<TameMobsHoverAction> action = *this;
     panel_->tameButton->clicked.Add([action] {
       if (action) action->OnClickTame();
     });
@@ -26,7 +28,7 @@ class TameMobsHoverAction : public HoverAction {
     HoverAction::Update(aim);
     if (!panel_) return;
     pettable_ = nullptr;
-    // With a weapon in hand the panel would only hide the target.
+    // While the player can attack, the panel stays hidden, because it would cover the target.
     if (panel_->hidden || hoverContext.gameplay().Get(GameplayActionButton::ATTACK_BUTTON).offered)
       return;
     const auto pet = FindTarget<Pettable>(aim, CreatureRange, [](const Pettable& candidate) {
@@ -39,8 +41,8 @@ class TameMobsHoverAction : public HoverAction {
     if (pettable_->following() && pet.attention.rank == Attention::Aimed) MoveIfTooClose();
   }
 
-  /// The panel has its own button, which stands in for the use button. Its key is N while
-  /// something else has E.
+  /// The panel's own button replaces the HUD's use button for stroking. Its key is E, or N while E
+  /// is needed for another action.
   void AfterUpdates() override {
     if (!panel_) return;
     hoverContext.DisableUseAction(StrokeAction());

@@ -32,8 +32,9 @@ void TamePanelController::OnGui() {
   if (!pet_ || !camera || !screen) return;
   const engine::vec3 position =
       pet_->Owner().Position() + pet_->relativeTamePanelPos * pet_->Owner().Scale();
-  // Keeps the panel away from the edges of the window, where it would cover other buttons.
-  constexpr vec2 Low{330, 230}, High{330, 230};  // the distances to keep, in canvas units
+  // The panel keeps these distances from the edges of the window, where it would cover other
+  // buttons.
+  constexpr vec2 Low{330, 230}, High{330, 230};  // canvas units
   auto& area = *Owner().Get<engine::Area>();
   const vec2 left = area.pivot * area.size, right = area.size - left;
   const engine::Rect all = screen->Inside();

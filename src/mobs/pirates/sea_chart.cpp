@@ -35,7 +35,8 @@ const SeaChart& SeaChart::Current() {
 
 void SeaChart::Draw(vec3 around) {
   const auto* land = Dunmarl::Engine::TerrainGenerator.Get();
-  const float top = float(land ? land->waterHeight : 0) - 1;  // the topmost water cells of the sea
+  // The height of the topmost layer of water cells
+  const float top = float(land ? land->waterHeight : 0) - 1;
   surface_ = top + 0.5f;
   middle_ = glm::round(around / float(Cell)) * float(Cell);
   open_.assign(Side * Side, false);
@@ -62,7 +63,7 @@ void SeaChart::Around(int cell, const Visit& visit) {
         visit(cell + dx + dz * Side, dx && dz ? 1.4142f * Cell : float(Cell));
 }
 
-/// Closes the cells near a shore, so that no ship turns its bow onto a beach.
+/// Marks the cells near a shore as closed to ships, so that no ship runs onto a beach.
 void SeaChart::KeepOffShores() {
   constexpr int ShoreDistance = 2;  // cells
   for (int i = 0; i < ShoreDistance; ++i) {
@@ -89,8 +90,9 @@ void SeaChart::FindPaths() {
   auto distance = [&](int cell) {
     return glm::distance(PositionOf(cell), PositionOf(Side * Side / 2));
   };
-  constexpr float Tolerance =
-      6;  // units; cells that are only so much farther are destinations, too
+  // Ships sail to the sea cell nearest to the middle of the chart, or to one that is at most this
+  // many units farther from it.
+  constexpr float Tolerance = 6;
   float nearest = INFINITY;
   for (int cell : sea) nearest = std::min(nearest, distance(cell));
 

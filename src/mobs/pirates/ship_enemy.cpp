@@ -36,8 +36,8 @@ void ShipMobNavigator::SetDestination(vec3 point) {
   StartMovement();
 }
 
-/// Ends only on arrival, without a timeout, because SailNode sets a new destination every 0.3
-/// seconds.
+/// The movement ends only when the ship arrives. It needs no timeout, because SailNode sets a new
+/// destination every 0.3 seconds.
 bool ShipMobNavigator::EndMovementCondition() const {
   return DistanceToDestination() < MIN_OFFSET_TO_APPLY_DESTINATION;
 }
@@ -58,7 +58,7 @@ vec3 ShipMobNavigator::AwayFromOthers() const {
 void ShipMobNavigator::UpdateMovement() {
   constexpr float LookAhead = 4;   // units
   constexpr float MinPace = 0.3f;  // a fraction of the speed, while the ship turns round
-  constexpr float SpeedUp = 0.03f, Brake = 0.2f;  // fractions of the difference in each step
+  constexpr float SpeedUp = 0.03f, Brake = 0.2f;  // fractions of the speed difference per step
   const SeaChart& sea = SeaChart::Current();
   const vec3 here = mob().groundPosition(), bow = Horizontal(Owner().Forward());
   const vec3 direction = engine::Normalized(DirectionToDestination() + 1.5f * AwayFromOthers());
@@ -100,7 +100,7 @@ Mob::Top ShipEnemy::ConstructTopParallelNode() {
 }
 
 bool ShipEnemy::Sail() {
-  constexpr float CircleRadius = 0.75f;                    // a fraction of its range
+  constexpr float CircleRadius = 0.75f;                    // a fraction of the ship's firing range
   constexpr float ChaseDistance = 36, ChaseFactor = 2.2f;  // units; multiplies the speed
   constexpr float Step = 12, BroadsideFactor = 0.6f;       // units; multiplies the speed
   const Player* player = FindPrey();
@@ -160,8 +160,8 @@ void AimAtTargetNode::Update() {
 // Cannons
 
 vec3 ShipEnemy::AimPoint() const {
-  // How much of the target's movement during the flight of the shell is aimed ahead of. Below 1, so
-  // that the player can evade it.
+  // The cannons aim ahead of a moving target, but only by this fraction of the distance that it
+  // moves while the shell flies. That lets the player evade the shell.
   constexpr float LeadFraction = 0.5f;
   const Player* player = Player::get();
   if (!player) return groundPosition() + Owner().Forward();
@@ -209,7 +209,7 @@ engine::Routine ShipEnemy::Broadside() {
   co_await engine::Seconds(FuseTime);
   std::vector<engine::Ref<Turret>> loaded;
   for (Turret* cannon : CannonsAimedAt(AimPoint())) loaded.emplace_back(*cannon);
-  if (!Combat::PlayersVehicle() && loaded.size() > 1)  // a player on foot gets single shots
+  if (!Combat::PlayersVehicle() && loaded.size() > 1)  // only one cannon shoots at a player on foot
     loaded = {loaded[engine::Random::Range(0, int(loaded.size()))]};
   for (const auto& cannon : loaded) {
     if (!cannon) continue;

@@ -20,7 +20,7 @@ std::vector<Inhabitant> Inhabitant::All() {
   }
   if (!all.empty()) return all;
   std::string landscape = Dunmarl::WorldFolders::get().GetCurrentLandscape();
-  if (landscape.empty()) landscape = "standard";  // the landscape of the scene file
+  if (landscape.empty()) landscape = "standard";  // worlds without a named landscape use this one
   for (const auto& kind : MobsContainer::All())
     if (const auto* wild = kind->Get<MobSpawnConfig>();
         wild && wild->weight > 0 && wild->LivesIn(landscape))

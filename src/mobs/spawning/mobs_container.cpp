@@ -36,7 +36,7 @@ const std::vector<Kind>& All() {
   static const engine::LoopStep forget{engine::Phase::Reset, [] { kinds.clear(); }};
   if (!kinds.empty()) return kinds;
   for (const auto& [path, file] : engine::Resources::List("mobs", engine::Template::Extensions)) {
-    const auto slash = path.rfind('/');  // "mobs/Sheep/Sheep"
+    const auto slash = path.rfind('/');  // the path is, for example, "mobs/Sheep/Sheep"
     const std::string name = path.substr(slash + 1);
     if (path != "mobs/" + name + "/" + name) continue;
     if (auto kind = engine::Load<engine::Template>(path)) kinds.push_back(kind);

@@ -150,7 +150,7 @@ void MobsManager::PlanGroup(RNG& rng, Index cell, const PlannedSpawn& like, int 
 
 void MobsManager::PlanSpawn(PlannedSpawn planned) {
   planned.spawnTime = engine::Clock::Time() + 1;
-  // Mobs that belong to a position spawn before the optional ones.
+  // Mobs that must spawn at a certain position come before the optional ones.
   const auto slot = planned.isOptional ? plannedSpawns_.end() : plannedSpawns_.begin();
   plannedSpawns_.insert(slot, std::move(planned));
 }
@@ -174,7 +174,7 @@ int MobsManager::CountWildMobs() {
 
 bool MobsManager::TrySpawn(const PlannedSpawn& planned) {
   if (auto known = wildMobs_.find(*planned.origin); known != wildMobs_.end() && known->second)
-    return true;  // the mob is still alive
+    return true;  // the mob that spawned there earlier is still alive
   const Player* player = Player::get();
   if (!player || glm::distance(player->Feet(), planned.position) < MIN_PLAYER_DISTANCE ||
       CountWildMobs() >= (planned.isOptional ? ENOUGH_WILD_MOBS : MAX_WILD_MOBS))
@@ -189,7 +189,7 @@ bool MobsManager::TrySpawn(const PlannedSpawn& planned) {
   } else if (Standing::At(planned.position) == Standing::Matter::Water) {
     body.element = Standing::Element::Air;
     feet = Standing::Nearest(planned.position, body);
-  } else if (!planned.isOptional) {  // exactly there, even inside a house
+  } else if (!planned.isOptional) {  // this mob must spawn exactly there, even in a house
     feet = Standing::Nearest(planned.position - engine::Up * 0.5f, body);
   } else if (auto ground = Standing::GroundBelow(planned.position + engine::Up * 8.0f, 24)) {
     feet = Standing::Nearest(*ground, body);

@@ -30,7 +30,7 @@ engine::Routine AdventurePeople::SpawnGuests() {
       const bool isHere = spawned_[guest.object] != nullptr;
       if (isHere ? guest.place.IsSpoilt(spots_->at(guest.object).position) : IsDue(guest)) {
         PlaceGuest(guest);
-        break;  // only one each second, because finding a position is slow
+        break;  // places only one person a second, because finding a position is slow
       }
     }
   }
@@ -75,10 +75,10 @@ engine::Routine AdventurePeople::Arrive(const Guest& guest) {
   const vec3 target = object->Position(), start = target + guest.arrival;
   object->SetPosition(start);
   co_await engine::NextFrame();
-  // A giver whose quest was finished in another world has no balloon, and stands there at once.
+  // A quest giver whose quest was finished in another world has no balloon, and doesn't float down.
   const auto* giver = object ? object->Get<QuestWorldObjectBase>() : nullptr;
   const bool hasBalloon = giver && giver->marker, isHappy = hasBalloon && !giver->marker->Active();
-  // The first giver lands in the player's view, so it needs no toast.
+  // The first quest giver lands in the player's view, so no toast has to announce the landing.
   const bool isFirst = guest.after < 0;
   if (hasBalloon && !isHappy && !isFirst)
     Manager::Get<ToastManager>().ShowToast(

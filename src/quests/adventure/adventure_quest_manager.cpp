@@ -64,7 +64,8 @@ QuestSystems::Adventure::AdventureScreenData AdventureQuestManager::CheckForNext
   const int item = QuestTranslationsParser::CheckForItemMarker(markers);
   if (isNew) quest.ShowNewQuestToast();
   if (item >= 0) quest.GivePlayeritem(item);
-  // A talk-only quest announces nothing, and must not end before its gift is handed over.
+  // An announced quest begins at once. A talk-only quest isn't announced, and must not end before
+  // its gift is handed over.
   if ((isNew && !quest.QuestIsNonQuestable()) || item >= 0) ApplyOutcome(quest);
   return screen;
 }

@@ -26,8 +26,8 @@ class AdventureQuestMenuButton : public ActionButton {
  public:
   DESCRIBE(AdventureQuestMenuButton, ActionButton)
 
-  /// Shows a hint if the button's key is pressed before the button has appeared. The list of keys
-  /// mentions it from the beginning.
+  /// Shows a hint if the player presses the button's key before the button has appeared, because
+  /// the list of keys mentions that key from the beginning.
   void Watch() override {
     if (!engine::Input::Pressed(Owner().Get<KeyboardKeyFakeInput>()->key) || Wanted() ||
         !IsPlaying() || !engine::FindFirst<AdventurePeople>())

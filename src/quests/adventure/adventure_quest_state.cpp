@@ -55,7 +55,7 @@ void AdventureQuestStateConnector::SetOptions(const std::vector<std::string>& an
     button.SetActive(i < answers.size());
     if (i < answers.size()) button.GetInChildren<engine::Text>()->text = answers[i];
   }
-  // A single answer has the use key (E), which also opened the dialogue.
+  // If there is only one answer, it is chosen with the use key (E), which also opened the dialogue.
   const bool isSingle = answers.size() == 1;
   engine::Object& first = optionsButtons.front()->Owner();
   first.Get<KeyboardKeyFakeInput>()->ChangeKeyTo(isSingle ? engine::Key::E : engine::Key::Digit1);
@@ -90,7 +90,7 @@ void AdventureQuestState::UpdateContent(const QuestSystems::Adventure::Adventure
   const bool isSpoken = !data.mainText.empty();
   view.nextStepButton->Owner().SetActive(isSpoken);
   view.SetOptions(isSpoken ? std::vector<std::string>() : data.options);
-  if (!isSpoken) return;  // the last line stays visible above the answers
+  if (!isSpoken) return;  // the previous line stays visible above the answers
   view.speech->SetActive(true);
   view.mainText->Say(data.mainText);
   later_ = StartRoutine(GoOnLater());

@@ -42,6 +42,6 @@ void PettableAdventure::OnTamed() {
 }
 
 engine::Routine PettableAdventure::VanishIntoInventory() {
-  co_await engine::Seconds(0.8f);  // the player sees the hearts first
+  co_await engine::Seconds(0.8f);  // leaves the player time to see the hearts
   Owner().SetActive(false);
 }

@@ -22,7 +22,8 @@ using Common::Managers::Manager;
 using Common::Managers::StateMachineManager;
 
 /// A gate to another world. It is open while the player carries the resources that the portal data
-/// of AdventureQuestManager lists for this world. The player uses it, or walks into its light.
+/// of AdventureQuestManager lists for this world. To travel, the player uses the gate or walks into
+/// its light.
 class PortalWorldLoader : public InteractiveObject {
  public:
   int sceneNumberDefault = -1;          // the cutscene that is played if the gate is closed

@@ -54,7 +54,7 @@ void PauseState::OnFragmentButton(std::string_view name) {
   FragmentTab* selected = connector()->FindTab(name);
   if (!selected || selected == currentFragment_ || !selected->Owner().ActiveSelf()) return;
   for (engine::Object* child : connector()->fragmentParent->Children()) child->SetActive(false);
-  ResetCommonUI();  // the previous panel may have changed it
+  ResetCommonUI();  // the previous panel may have changed the menu's common parts
   currentFragment_ = selected;
   using Color = ColorManager::ColorCategory;
   for (FragmentTab* tab : connector()->tabs())

@@ -18,7 +18,8 @@ const engine::LoopStep reset(engine::Phase::Reset, [] { lastPressTime = Never; }
 double ActionButton::LastPressTime() { return lastPressTime; }
 
 void ActionButton::OnCreated() {
-  // Buttons that are held down have no Button component. Other code polls whether they are pressed.
+  // HUD buttons that work while they are held down have no Button component. Other code checks
+  // whether they are pressed.
   if (auto* button = Owner().Get<engine::Button>())
     button->clicked.Add(*this, [this] {
       lastPressTime = engine::Clock::SinceStart();

@@ -13,7 +13,8 @@ void PictureRow::SetLevel(float current, float max) {
 }
 
 void PictureRow::OnGui() {
-  constexpr float MinVisible = 0.4f;  // the last bit of health must still be seen
+  // Even the smallest value above zero fills this fraction of the first picture.
+  constexpr float MinVisible = 0.4f;
   float full = max_ > 0 ? current_ / max_ * float(count) : 0;
   if (full > 0) full = std::max(full, MinVisible);
   if (std::exchange(shown_, full) == full) return;

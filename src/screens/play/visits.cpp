@@ -39,7 +39,7 @@ void Visits::OnGui() {
 bool Visits::IsInTheMiddleOfSomething() const {
   using enum GameplayActionButton;
   const auto* view = GameplayStateConnector::Current();
-  // The player may be looking at a patient or chest for a while without pressing anything.
+  // A player in front of a patient or chest is busy, even without pressing a button for a while.
   return SinceStart() < ActionButton::LastPressTime() + task || view->IsButtonShown(USE_BUTTON) ||
          view->IsButtonShown(CURE_BUTTON);
 }

@@ -10,10 +10,9 @@ using Common::Managers::CanvasManager;
 using Common::Managers::Manager;
 
 namespace {
-// Notifications without `hasOwnPlace`:
-engine::Ref<TopNotification> onScreen;  // the notification that is shown now
-std::vector<engine::Ref<TopNotification>>
-    waiting;  // the notifications that wait until it is hidden
+// Notifications without `hasOwnPlace` share one place on the screen.
+engine::Ref<TopNotification> onScreen;              // the one that is shown there now
+std::vector<engine::Ref<TopNotification>> waiting;  // those that wait for the place
 }  // namespace
 
 void TopNotification::Show(Information information) {
@@ -35,7 +34,7 @@ void TopNotification::ShowNext() {
   if (showing_ || queue_.empty()) return;
   const engine::Object* parent = Owner().Parent();
   if (!queue_.front()->setOnTop && parent && !parent->Active())
-    return Owner().SetActive(true);  // OnEnabled shows it when the screen is visible again
+    return Owner().SetActive(true);  // OnEnabled shows the notification once the screen is visible
   if (!hasOwnPlace) {
     if (onScreen && onScreen != this) return waiting.push_back(*this);
     onScreen = *this;

@@ -40,8 +40,8 @@ void EditionButtons::OnCreated() {
   const bool isListed = std::ranges::any_of(cards, [](auto& card) { return IsThisGame(*card); });
   for (auto card : cards) {
     if (card->edition.empty() && isListed) continue;
-    // A button for the main game replaces that of the running edition, so that all other buttons
-    // keep their positions.
+    // The running edition needs no button. The main game's button takes its place, so that all
+    // other buttons keep their positions.
     if (IsThisGame(*card)) {
       if (main == cards.end()) continue;
       card = *main;

@@ -3,8 +3,9 @@
 
 namespace GameUI {
 
-/// Put it on the object of a ScrollView. The list takes a moving finger for a drag, which cancels
-/// the click on a button; this clicks the button after all if the drag was short.
+/// Belongs on the object of a ScrollView. A ScrollView takes a moving finger for a drag, and
+/// cancels the click on the button below the finger. This component clicks the button after all if
+/// the drag was short.
 class ButtonDragFixer : public engine::Component, public engine::BeginDrag, public engine::EndDrag {
  public:
   float maxDistance = 75;  // pixels

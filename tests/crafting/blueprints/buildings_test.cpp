@@ -101,7 +101,7 @@ struct BuildingBlueprints : GameTest {
   }
 };
 
-TEST_F(BuildingBlueprints, EveryBuildingHasARecipeAPictureAndACroppedBlueprint) {
+TEST_F(BuildingBlueprints, EveryBuildingHasARecipeAPictureAndABlueprintWithoutEmptyEdges) {
   EXPECT_EQ(Recipes().size(), 16u);
   for (const Craftable* recipe : Recipes()) {
     SCOPED_TRACE(recipe->name);

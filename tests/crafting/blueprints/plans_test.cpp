@@ -160,7 +160,7 @@ TEST_F(PlacedBlueprints, APlanCoveredByANewOneIsRefunded) {
   EXPECT_EQ(BuildAll(Only()), 27);
 }
 
-TEST_F(PlacedBlueprints, InstantFillBuildsAPlanAndCountsItOnce) {
+TEST_F(PlacedBlueprints, InstantFillBuildsThePlanAndCountsOneFinishedBuilding) {
   Make("Box", 5, 6, 5, Stone);
   ASSERT_TRUE(Place("Box", {5, 83, 5}));
   plans.InstantFillAllBlueprint(Only());
@@ -238,7 +238,7 @@ TEST_F(PlacedBlueprints, InstantFillWaitsUntilThePlansChunksAreLoaded) {
   EXPECT_EQ(Cell(5, 82, 5), Stone);
 }
 
-TEST_F(PlacedBlueprints, ReloadingChunksShowsNoMoreGhostBlocks) {
+TEST_F(PlacedBlueprints, ReloadingChunksShowsTheSamePreviewBlocksOfAPlanAsBefore) {
   Make("Box", 5, 5, 5, Stone);
   ASSERT_TRUE(Place("Box", {0, 80, 0}));  // the plan lies in several chunks
   ASSERT_EQ(Cell(0, 78, 0), Ghost);

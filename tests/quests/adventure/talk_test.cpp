@@ -112,7 +112,7 @@ TEST_F(AdventureDialogue, TheUseKeyTalksToAPersonNearerThanAnAnimal) {
   EXPECT_TRUE(IsInDialogue());
 }
 
-TEST_F(AdventureDialogue, ADialogueThatWasLeftStartsAgain) {
+TEST_F(AdventureDialogue, ADialogueThatThePlayerLeftStartsFromTheBeginning) {
   for (int quest : {Captain, Potter, Potter}) {
     OpenDialogue(quest);
     screen.connector()->mainText->Hurry();
