@@ -60,8 +60,8 @@ void Game::Play() {
   // machine would run hot on a display that doesn't limit the frame rate.
   constexpr auto MinInterval = std::chrono::milliseconds(4),
                  MinimisedInterval = std::chrono::milliseconds(100);
-  // A longer pause, such as when the computer was asleep, doesn't advance the game by more than
-  // this.
+  // The game time advances by at most this many seconds in a frame, even if the computer was asleep
+  // for hours since the last one.
   constexpr double MaxFrameSeconds = 1;
   auto last = Steady::now();
   while (!Loop::Quitting()) {

@@ -131,7 +131,7 @@ void Animator::End() {
     return binding.property.kind == Clip::Property::Active && binding.object.Get() == &Owner();
   });
   Enter(nullptr, 0);
-  if (state_) return;  // a behaviour has entered another state
+  if (state_) return;  // a behaviour's OnExit has started another state, so the animator goes on
   for (auto& behaviour : behaviours_) behaviour.second->StopRoutines();
   retired_.emplace_back(playing_, std::exchange(behaviours_, {}));
   for (std::size_t i = 0; i < parameters_.size(); ++i)
@@ -359,7 +359,9 @@ void Animator::ApplyPose() {
     if (!binding.object || (binding.property.component && !binding.component)) continue;
     vec4 value = binding.At(static_cast<float>(time));
     if (weight < 1) {
-      bool negate =  // so that the rotation takes the shorter way
+      // A quaternion and its negative are the same rotation. The one nearer to the start value is
+      // used, so that the object turns the shorter way.
+      bool negate =
           binding.property.kind == Clip::Property::Rotation && glm::dot(binding.from, value) < 0;
       value = glm::mix(binding.from, negate ? -value : value, weight);
     }

@@ -186,7 +186,9 @@ std::optional<Hit> Walk::Sweep(vec3 delta) const {
   std::optional<Hit> first;
   float length = glm::length(delta);
   if (length < 1e-6f) return first;
-  const float tolerance = 1e-3f / length;  // 0.001 units, as a fraction of the way
+  // Obstacles count as equally far away if their distances differ by less than 0.001 units. This is
+  // that length as a fraction of the way.
+  const float tolerance = 1e-3f / length;
   for (const Obstacle& obstacle : obstacles_) {
     auto hit = Hits(obstacle, delta);
     if (!hit) continue;
@@ -314,7 +316,8 @@ bool Walk::HasGroundBelow() const {
 }
 
 void Walk::MoveDown(float depth, bool standing) {
-  // A capsule that stood on the ground also follows it down a step.
+  // The distance below the capsule in which it looks for ground. If it stood on the ground before,
+  // it also follows the ground down a step.
   float follow = std::max(depth, standing ? mover_.stepOffset : 2 * mover_.skin);
   vec3 delta{0, -follow, 0};
   for (int i = 0; i < 4; ++i) {

@@ -28,7 +28,9 @@ const std::vector<CellShape::Block>& CellShape::BlocksNear(const btVector3& low,
                                                            const btVector3& high) const {
   static std::vector<Block> blocks;
   blocks.clear();
-  constexpr float Reach = 0.01f;  // in cells; includes cells that the box only touches
+  // The box is enlarged by this fraction of a cell, so that cells that it only touches are found,
+  // too.
+  constexpr float Reach = 0.01f;
   int first[3], last[3];
   for (int i = 0; i < 3; ++i) {
     float from = (low[i] - corner_[i]) / cell_[i], to = (high[i] - corner_[i]) / cell_[i];
@@ -44,8 +46,8 @@ const std::vector<CellShape::Block>& CellShape::BlocksNear(const btVector3& low,
   static std::vector<LowCell> lowCells;
   lowCells.clear();
 
-  // Each row of cells along x is a word with one bit for each cell. The rows include a border of
-  // one cell around the box.
+  // In `rows`, each row of cells along x is a word with one bit for each cell. MaxRows is the
+  // largest number of rows along y and z, with a border of one cell around the box.
   constexpr int MaxRows = 64;
   static std::array<std::uint64_t, MaxRows * MaxRows> rows;
   auto row = [&](int y, int z) -> std::uint64_t& {
@@ -76,8 +78,8 @@ const std::vector<CellShape::Block>& CellShape::BlocksNear(const btVector3& low,
       for (std::uint64_t left = all & inside; left;) {
         int start = std::countr_zero(left);
         unsigned open = 0;
-        // One bit for each cell from `start` on: set if it is solid, and open on the same sides as
-        // the first.
+        // Neighbouring cells are joined to one block if they are open on the same sides. `same` has
+        // one bit for each cell from `start` on, which is set if the cell belongs to this block.
         std::uint64_t same = left >> start;
         for (int side = 0; side < 6; ++side) {
           bool isOpen = !(neighbours[side] >> start & 1);

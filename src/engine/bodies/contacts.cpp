@@ -33,8 +33,8 @@ class MeshContacts : public btConvexConcaveCollisionAlgorithm {
       btVector3 face;
       triangle->calcNormal(face);
       face = wrap->getWorldTransform().getBasis() * face;
-      // Contacts whose normal differs more from the triangle's normal come from its edges, and are
-      // ignored.
+      // Ignores contacts at the triangle's edges. Their normal differs so much from the triangle's
+      // normal that the cosine of the angle between the two is smaller than this.
       constexpr float MinCosine = 0.3f;
       if (face.dot(normal) < MinCosine) return;
       btVector3 nearest = point + normal * gap;  // the nearest point of the convex shape
@@ -101,7 +101,9 @@ class CellContacts : public btActivatingCollisionAlgorithm {
   }
 
  private:
-  static constexpr float Near = 0.02f;  // units; blocks farther away give no contact
+  /// Blocks of the grid that are at least this many units away from the convex shape don't touch
+  /// it.
+  static constexpr float Near = 0.02f;
 
   struct Result : btManifoldResult {
     Result(const btManifoldResult& result, CellContacts& algorithm, const btMatrix3x3& axes)
@@ -111,7 +113,8 @@ class CellContacts : public btActivatingCollisionAlgorithm {
       btVector3 push = normal * axes;  // the normal in the grid's local space
       for (int axis = 0; axis < 3; ++axis)
         if (!block->Open(axis, push[axis] > 0)) push[axis] = 0;
-      // Ignores the contact if its normal pointed mostly at a solid neighbouring block.
+      // `push` had a length of 1, but has just lost its parts that point at solid neighbouring
+      // blocks. If less than this length is left, the contact is ignored.
       constexpr float MinLength = 0.3f;
       if (push.length2() < MinLength * MinLength) return;
       push.normalize();

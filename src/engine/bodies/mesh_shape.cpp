@@ -7,13 +7,16 @@
 namespace engine {
 
 namespace {
-constexpr std::size_t CornersInGroup = 3 * 16;  // the corners of 16 triangles
-}
+/// The triangles are tested in groups of 16, each with its own bounding box. This is the number of
+/// triangle corners in a group.
+constexpr std::size_t CornersInGroup = 3 * 16;
+}  // namespace
 
 MeshShape::MeshShape(const Mesh& mesh, vec3 scale) {
   m_shapeType = TRIANGLE_MESH_SHAPE_PROXYTYPE;
-  const bool mirrored =
-      scale.x * scale.y * scale.z < 0;  // mirroring would turn the faces inside out
+  // A negative scale mirrors the mesh. Its triangles would then face inward, so two corners of each
+  // are swapped.
+  const bool mirrored = scale.x * scale.y * scale.z < 0;
   for (const auto& list : mesh.triangles)
     for (std::size_t i = 0; i + 2 < list.size(); i += 3) {
       if (std::max({list[i], list[i + 1], list[i + 2]}) >= mesh.vertices.size()) continue;

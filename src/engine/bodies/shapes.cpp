@@ -162,7 +162,9 @@ bool Overlaps(const btCollisionShape& shape, const btTransform& pose, const btCo
   auto& moving = static_cast<const btConvexShape&>(shape);
   const btTransform localPose = otherPose.inverseTimes(pose);
   auto overlaps = [&](const btConvexShape& piece) {
-    constexpr float MinDepth = 0.001f;  // units; shapes that only touch don't overlap
+    // Shapes must reach this many units into each other, because those that only touch don't
+    // overlap.
+    constexpr float MinDepth = 0.001f;
     return GapBetween(moving, localPose, piece, btTransform::getIdentity()).distance < -MinDepth;
   };
   if (other.isConvex()) return overlaps(static_cast<const btConvexShape&>(other));

@@ -7,7 +7,9 @@ namespace engine {
 namespace {
 using Part = World::Part;
 
-constexpr float Range = 16, TriangleRange = 8;  // units from the camera
+/// Colliders are drawn up to the distance Range from the camera, and the triangles of meshes only
+/// up to TriangleRange. Both are in units.
+constexpr float Range = 16, TriangleRange = 8;
 constexpr Color Static{0.3f, 0.9f, 0.4f, 1}, Awake{1, 0.6f, 0.1f, 1}, Asleep{0.6f, 0.6f, 0.7f, 1},
     Mover{0.2f, 0.8f, 1, 1}, Trigger{1, 0.3f, 0.9f, 1};
 

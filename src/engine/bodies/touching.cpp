@@ -68,9 +68,10 @@ void World::AddContact(btPersistentManifold& manifold) {
     impulse += point.m_normalWorldOnB * point.getAppliedImpulse();
     points_.push_back({FromBullet(point.m_positionWorldOnB), FromBullet(point.m_normalWorldOnB)});
   }
-  // Bullet also keeps points between colliders that are still a little apart. Such points count
-  // only if the colliders touched before, because bodies at rest hover a little.
-  constexpr float MaxGap = 0.005f;  // units
+  // Bullet also reports colliders that are still a little apart. If they are more than this many
+  // units apart, they count as touching only if they touched before, because bodies at rest hover a
+  // little.
+  constexpr float MaxGap = 0.005f;
   if (nearest > MaxGap && !WasTouching(touching.key)) {
     points_.resize(touching.firstPoint);
     return;

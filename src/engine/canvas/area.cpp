@@ -24,7 +24,7 @@ vec2 Area::FromScreen(vec2 pixel) const {
   const mat4& matrix = Owner().Matrix();
   vec2 x(matrix[0]), y(matrix[1]), from = pixel - vec2(matrix[3]);
   float area = x.x * y.y - x.y * y.x;
-  if (area == 0) return vec2(INFINITY);  // the area is scaled to zero size
+  if (area == 0) return vec2(INFINITY);  // an area of zero size on the screen contains no position
   return vec2(from.x * y.y - from.y * y.x, x.x * from.y - x.y * from.x) / area;
 }
 

@@ -5,7 +5,9 @@
 namespace engine {
 
 namespace {
-constexpr int PageSize = 1024, MaxPages = 16;  // in pixels; a page is one texture
+/// Glyphs are stored in textures, the pages. These are a page's width and height in pixels, and the
+/// largest number of pages.
+constexpr int PageSize = 1024, MaxPages = 16;
 
 struct HashKey {
   std::size_t operator()(const GlyphKey& key) const {
@@ -25,7 +27,9 @@ struct AtlasPages {
   std::unordered_map<GlyphKey, Glyph, HashKey> glyphs;
   std::vector<std::shared_ptr<Texture>> pages;
   std::vector<Shelf> shelves;
-  int top = PageSize;  // the height that the shelves of the last page take
+  /// The height in pixels that is taken in the last page. At first there is no page, which counts
+  /// as a full one.
+  int top = PageSize;
   int clearCount = 0;
 
   /// Returns a shelf with enough free width, and adds a shelf or page if there is none.

@@ -16,7 +16,8 @@ float MoveTowards(float from, float to, float step) {
 void Control::Join(Node& node) {
   groupUsable_ = node.interactable;
   double now = Clock::UnscaledTime();
-  // The first time, the colours are set without a transition.
+  // How far the colours may change in this frame, where 1 is a complete change. The first time,
+  // they are set at once.
   float step = shownAt_ < 0 ? 1 : static_cast<float>(now - shownAt_) / FadeSeconds;
   shownAt_ = now;
   if (transition == Transition::None) return;
@@ -31,7 +32,7 @@ void Control::Join(Node& node) {
             MoveTowards(shade_.b, target.b, step), MoveTowards(shade_.a, target.a, step)};
   if (Graphic* shown = picture ? picture.Get() : Owner().Get<Graphic>())
     shown->shade = {shade_.r, shade_.g, shade_.b, 1};
-  node.alpha *= shade_.a;  // fades the label on the control, too
+  node.alpha *= shade_.a;  // makes the label on the control transparent, too
   pressed_ = MoveTowards(pressed_, down ? 1 : 0, step);
   node.squeeze = 1 - PressShrink() * pressed_ * (2 - pressed_);
 }

@@ -77,7 +77,8 @@ void Drawing::Sliced(const Sprite& picture, Rect area, Color color, float border
   auto cut = [&](int axis) {
     float low = picture.border[axis], high = picture.border[axis + 2];
     float pixel = borderScale * 100 / picture.pixelsPerUnit, length = area.Size()[axis];
-    // Borders that don't fit are shrunk.
+    // The size at which a pixel of the picture's borders is drawn. It is reduced if the two borders
+    // would be longer than the area.
     if (low + high > 0) pixel = std::min(pixel, length / (low + high));
     float from = picture.UvLow()[axis], to = picture.UvHigh()[axis];
     float uv = (to - from) / picture.Size()[axis];
@@ -90,7 +91,8 @@ void Drawing::Sliced(const Sprite& picture, Rect area, Color color, float border
 
 void Drawing::Tiled(const Sprite& picture, Rect area, Color color) {
   if (!picture.texture || area.Empty()) return;
-  // Per row or column; if there would be more, the tiles are enlarged.
+  // The largest number of tiles in a row or column. If the area has room for more, the tiles are
+  // enlarged.
   constexpr float maxTiles = 100;
   vec2 tile = glm::max(picture.Size() * (100 / picture.pixelsPerUnit), area.Size() / maxTiles);
   vec2 low = picture.UvLow(), high = picture.UvHigh();
@@ -309,7 +311,8 @@ void Painter::Collect(const Entry& entry) {
   const Drawing& drawing = *entry.drawing;
   const vec2 right = entry.toPixels[0], up = entry.toPixels[1];
   vec2 origin = entry.toPixels[3];
-  // An unscaled text is moved to whole pixels, so that its letters stay sharp.
+  // A text that is neither scaled nor rotated is moved to whole pixels, so that its letters stay
+  // sharp. The tolerance allows for rounding errors.
   constexpr float tolerance = 1e-4f;
   if (std::abs(right.x - drawing.textScale_) < tolerance && std::abs(right.y) < tolerance &&
       std::abs(up.y - drawing.textScale_) < tolerance)

@@ -62,7 +62,9 @@ void Press(Finger& finger) {
 }
 
 void Move(Finger& finger) {
-  constexpr float minInches = 0.1f;  // a shorter movement still counts as a click
+  // A finger that has moved less than this many inches on the screen still clicks instead of
+  // dragging.
+  constexpr float minInches = 0.1f;
   Pointer& pointer = finger.pointer;
   if (!finger.dragged || pointer.movement == vec2(0)) return;
   if (!pointer.dragging) {

@@ -89,7 +89,8 @@ void ScrollView::OnDrag(const Pointer& finger) {
   for (int axis : {0, 1}) {
     if (!Scrolls(axis)) continue;
     float step = axis == 0 ? -movement.x : movement.y;
-    if (Overscroll(axis) * step > 0) step *= 0.4f;  // beyond its ends the content resists
+    // Content that is dragged beyond its end follows the finger only 40% of the way.
+    if (Overscroll(axis) * step > 0) step *= 0.4f;
     offset_[axis] += step;
     if (!elastic) offset_[axis] -= Overscroll(axis);
     dragged_[axis] += step;

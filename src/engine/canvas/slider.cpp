@@ -54,7 +54,7 @@ void Slider::OnDrag(const Pointer& finger) { Follow(finger.position); }
 
 void Scrollbar::Join(Node& node) {
   Control::Join(node);
-  if (size >= 1) node.alpha = 0;  // there is nothing to scroll
+  if (size >= 1) node.alpha = 0;  // hides the scrollbar, because all of the content is visible
   float length = Clamp01(size), from = (1 - length) * Clamp01(value);
   if (handle) Span(*handle, vertical, from, from + length);
 }
@@ -64,7 +64,9 @@ void Scrollbar::OnPointerDown(const Pointer& finger) {
   float length = Clamp01(size), from = (1 - length) * Clamp01(value);
   grip_ = FractionAt(GetArea(), finger.position, vertical) - from;
   if (grip_ >= 0 && grip_ <= length) return;
-  grip_ = length / 2;  // a press beside the handle moves its middle to the finger
+  // After a press beside the handle, the handle jumps to the finger, which then holds it in its
+  // middle.
+  grip_ = length / 2;
   OnDrag(finger);
 }
 

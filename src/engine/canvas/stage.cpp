@@ -53,7 +53,8 @@ void Stage::Collect(Object& object, int parent) {
 
 void Stage::Update() {
   static bool running = false;
-  if (running) return;  // a widget has called this during the layout, by reading a size
+  // During the layout, a widget that asks for the size of an area calls this function again.
+  if (running) return;
   running = true;
   nodes_.clear();
   widgets_.clear();

@@ -22,8 +22,9 @@ SizeRequest Text::RequestSize(const Node& node, int axis) {
   if (axis == 0) style.wrap = false;
   measured_[axis].Set(text, style, {axis == 0 ? 0 : node.size.x, 0}, node.scale);
   float length = std::ceil(measured_[axis].Size()[axis]);
-  return {axis == 1 && smallestSize <= 0 ? length : 0, length,
-          0};  // text that can't shrink needs all of its height
+  // These are the minimum, preferred and flexible lengths. A text whose letters can't shrink needs
+  // at least its full height.
+  return {axis == 1 && smallestSize <= 0 ? length : 0, length, 0};
 }
 
 bool Text::Changed(vec2 size, float pixelsPerUnit) {

@@ -34,7 +34,7 @@ struct Row {
 class Composer {
  public:
   std::vector<std::size_t> positions;  // the byte offsets of all characters and of the text's end
-  std::vector<int> looks;              // the index in `allLooks` of each character
+  std::vector<int> looks;              // for each character, the index of its style in `allLooks`
   std::vector<Look> allLooks;
   std::vector<Fonts::Shaped> letters, ellipsis;
   std::vector<Row> rows;
@@ -249,7 +249,7 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style, vec2 area, f
   composer.Read(text, style);
   const vec2 room = area * scale;
   const float width = style.wrap && room.x > 0 ? room.x : NoLimit;
-  float shrink = 1;  // the factor of the font sizes with which the text fits
+  float shrink = 1;  // all font sizes are multiplied by this, so that the text fits into the area
   auto fits = [&](float factor) {
     return composer.Break(width, scale * factor, style.lineSpacing) &&
            composer.height <= room.y + 0.5f && composer.WidestRow() <= room.x + 0.5f;

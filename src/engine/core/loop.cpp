@@ -49,8 +49,8 @@ void Loop::Frame(double seconds) {
   RunSteps(Phase::Input);
   RunSteps(Phase::Pointer);
 
-  // After a very long frame, physics goes on from where it was instead of simulating the whole
-  // time.
+  // After a very long frame, physics simulates only LongestFrame seconds and skips the rest,
+  // because catching up would make the next frame long, too.
   if (Clock::Scale() > 0) sinceStep += std::min(seconds, LongestFrame);
   float frameDelta = Clock::Delta();
   for (; sinceStep >= StepSeconds - 1e-9 && Clock::Scale() > 0; sinceStep -= StepSeconds) {

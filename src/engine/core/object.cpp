@@ -271,7 +271,7 @@ bool Object::Send(std::string_view operation, std::string_view argument) {
 // ---- Transform ----------------------------------------------------------------------------------
 
 void Object::MarkMoved() {
-  if (moveReported_) return;  // all descendants were marked together with this object
+  if (moveReported_) return;  // this object and its descendants are marked already
   moved_ = moveReported_ = true;
   if (movedCalls_)
     for (const auto& component : components_)
@@ -346,7 +346,8 @@ struct CallList {
   std::vector<Component*> entries;  // null where a component was removed
   bool gaps = false;
 };
-CallList calls[4];  // the running components that override each Type::Hook
+/// For each callback in Type::Hook, the running components that have such a function.
+CallList calls[4];
 
 template <class Call>
 void Guard(Component& component, const Call& call) {

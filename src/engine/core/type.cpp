@@ -13,7 +13,9 @@ namespace engine {
 
 namespace {
 struct Registry {
-  std::vector<std::pair<std::type_index, Type (*)()>> waiting;  // registered, but not yet described
+  /// The registered classes for which no Type has been created yet, each with the function that
+  /// does so.
+  std::vector<std::pair<std::type_index, Type (*)()>> waiting;
   std::unordered_map<std::type_index, const Type*> byId;
   std::deque<Type> types;
   std::vector<const Type*> list;

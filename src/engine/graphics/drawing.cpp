@@ -17,8 +17,9 @@ namespace engine {
 
 namespace {
 int quality = 1;
-bool keepsPicture = false;            // see Camera::KeepPicture
-std::shared_ptr<Target> keptPicture;  // null until it is drawn
+/// True while the cameras' last picture is shown again in each frame, instead of drawing a new one.
+bool keepsPicture = false;
+std::shared_ptr<Target> keptPicture;  // the picture that is shown meanwhile; null until it is drawn
 
 std::vector<std::function<void()>>& Overlays() {
   static std::vector<std::function<void()>> all;
@@ -153,7 +154,8 @@ Fog FogOf(const Camera& camera, const Air& air) {
 
 /// The distance of the far clipping plane. With flat fog the ground below must be inside it.
 float FarClipOf(const Camera& camera, const Fog& fog) {
-  constexpr float MaxHeight = 250;  // units; the camera is assumed to be no higher above the ground
+  // The camera is expected to be at most this many units above the ground.
+  constexpr float MaxHeight = 250;
   return fog.isFlat ? std::hypot(camera.farClip, MaxHeight) : camera.farClip;
 }
 mat4 ProjectionOf(const Camera& camera, const Fog& fog) {
@@ -279,10 +281,11 @@ struct CameraDrawing {
     list.partMatrices.clear();
     list.eye = camera.Owner().Position();
     list.layers = layers;
-    // Simpler meshes are used where the details that they lack are smaller than this.
+    // An object is drawn with a simpler mesh if the details that this mesh lacks would be smaller
+    // than this many pixels on the screen.
     constexpr float MinDetailPixels = 3;
-    const float pixelsPerUnit =
-        camera.PixelArea().w * projection[1][1] / 2;  // for an object one unit away
+    // The height in pixels of an object that is one unit high and one unit away.
+    const float pixelsPerUnit = camera.PixelArea().w * projection[1][1] / 2;
     list.far =
         camera.orthographicSize > 0 ? INFINITY : pixelsPerUnit * Mesh::FineDetail / MinDetailPixels;
     list.number = ++pictureCount;
@@ -492,13 +495,13 @@ LoopStep draw(Phase::Draw, [] {
   CameraDrawing::ReportChanges();
 });
 
-/// Waits until the GPU has drawn the previous frame. Without a display nothing else does, and
-/// frames would pile up in the driver.
+/// Waits until the GPU has drawn the previous frame. This is needed while the window is invisible:
+/// no display slows the game down then, and undrawn frames would pile up in the driver.
 void WaitForLastFrame() {
   static GLsync drawn = nullptr;
   static int window = 0;
   if (std::exchange(window, GpuObject::window) != GpuObject::window)
-    drawn = nullptr;  // the fence was deleted with its window
+    drawn = nullptr;  // `drawn` belonged to an old window, and was deleted with it
   if (drawn) glClientWaitSync(drawn, GL_SYNC_FLUSH_COMMANDS_BIT, 1'000'000'000);
   glDeleteSync(drawn);
   drawn = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);

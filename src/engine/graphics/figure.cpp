@@ -8,7 +8,8 @@ namespace engine {
 
 REGISTER_COMPONENT(Figure)
 
-/// One triangle list of a mesh, and the version of the mesh that was used.
+/// One triangle list of a mesh. The mesh gets a new version number whenever it changes, so an old
+/// number shows that the combined mesh is outdated.
 struct Piece {
   std::shared_ptr<const Mesh> mesh;
   int list, version;
@@ -25,7 +26,8 @@ std::shared_ptr<const FigureMesh> Combine(const std::vector<Piece>& pieces) {
   auto all = std::make_shared<FigureMesh>();
   all->pieces = pieces;
   constexpr auto None = ~std::uint32_t(0);
-  std::vector<std::uint32_t> newIndices;  // for each vertex of the piece
+  // For each vertex of the piece, its index in the combined mesh.
+  std::vector<std::uint32_t> newIndices;
   for (const Piece& piece : pieces) {
     newIndices.assign(piece.mesh->vertices.size(), None);
     for (std::uint32_t corner : piece.mesh->triangles[piece.list]) {

@@ -51,7 +51,7 @@ bool GpuObject::Make() {
 void GpuObject::DeleteUnowned() {
   std::lock_guard lock(mutex);
   for (const auto& [kind, id, objectWindow] : unowned) {
-    if (objectWindow != window) continue;  // deleted with its window
+    if (objectWindow != window) continue;  // this object was deleted when its window was closed
     switch (kind) {
       case Texture:
         glDeleteTextures(1, &id);

@@ -12,7 +12,7 @@ namespace {
 
 struct BandPoint {
   vec3 position;
-  float fraction;  // 0 at the start of the band, 1 at its end
+  float fraction;  // how far along the band the point is, from 0 at its start to 1 at its end
 };
 
 /// Fills the mesh with a band through `count` points, given by at(index).

@@ -144,7 +144,7 @@ void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture, int tiles) 
               : side == Side::Top    ? vec2(p.x, p.z)
               : side == Side::Back   ? vec2(p.x, p.y)
                                      : vec2(-p.x, p.y);
-    at *= 0.99f;  // keeps neighbouring tiles from bleeding in
+    at *= 0.99f;  // stays off the tile's edge, where the colours of the next tile would show
     v.uv = tiles > 0 ? (shown.tile + 0.5f + at) / float(tiles)
                      : shown.uvLow + (at * 0.5f + 0.5f) * shown.uvSize;
 

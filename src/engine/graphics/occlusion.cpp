@@ -5,7 +5,8 @@
 namespace engine {
 
 void DrawOcclusion(const Target& target, vec4 area) {
-  // Half the resolution is enough for soft shadows.
+  // The shadows in corners are drawn into `rough`, and blurred into `smooth`. Both have half the
+  // resolution of the picture, which is enough for soft shadows.
   static std::shared_ptr<Target> rough, smooth;
   int width = (target.Width() + 1) / 2, height = (target.Height() + 1) / 2;
   if (!rough || rough->Width() != width || rough->Height() != height) {

@@ -10,7 +10,9 @@ REGISTER_COMPONENT(ParticleSystem)
 
 namespace {
 
-constexpr float MaxStep = 1.0f / 30;  // seconds; a longer time is simulated in several steps
+/// Particles move in steps of at most this many seconds. A longer frame is simulated in several
+/// steps.
+constexpr float MaxStep = 1.0f / 30;
 
 float Pick(const Between<float>& ends) { return Random::Range(ends.low, ends.high); }
 int Pick(const Between<int>& ends) { return Random::Range(ends.low, ends.high + 1); }
@@ -224,8 +226,8 @@ void ParticleSystem::Move(Particle& particle, float seconds) {
     Physics::Filter filter{collidesWith, Triggers::Ignored};
     float length = glm::length(motion);
     if (auto hit = length > 0 ? Physics::Ray(from, motion, length, filter) : std::nullopt) {
-      // Keeps the particle at a distance from the collider. Inside the collider it would fall
-      // through, because a ray misses what it starts in.
+      // A particle that hits a collider stays this many units away from it. Inside the collider it
+      // would fall through, because a ray misses what it starts in.
       constexpr float Gap = 0.01f;
       vec3 normal = local ? glm::inverse(Owner().Rotation()) * hit->normal : hit->normal;
       next = hit->point + hit->normal * Gap;

@@ -93,7 +93,8 @@ unsigned Texture::GpuId() const {
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, firstChanged_, width_, lastChanged_ + 1 - firstChanged_,
                     GL_RGBA, GL_UNSIGNED_BYTE, &pixels_[firstChanged_ * width_]);
   if (mipmaps) {
-    // In smaller mipmaps the tiles of a sheet would blend into each other.
+    // The smallest mipmap has 1/16 of the texture's width. In smaller ones the tiles of a sheet
+    // would blend into each other.
     constexpr int maxLevel = 4;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, maxLevel);
     glGenerateMipmap(GL_TEXTURE_2D);

@@ -60,8 +60,9 @@ struct State {
   Ref<Component> typist;
   std::vector<Typed> typed;
   bool composing = false;
-  std::string clipboard;              // used while there is no window
-  std::vector<SDL_FingerID> fingers;  // see FingerNumber
+  std::string clipboard;  // replaces the system's clipboard while there is no window
+  // SDL's id of each finger on the screen; -1 where a finger was lifted.
+  std::vector<SDL_FingerID> fingers;
 } state;
 
 void BeginFrame() {

@@ -14,10 +14,14 @@
 namespace engine {
 namespace {
 
-constexpr float CellSize = 0.1f, WalkerHeight = 1.8f, MaxRadius = 0.6f;  // units
+/// In units: the size of the grid cells from which the walkable area is computed, the height of a
+/// walker, and the largest radius that a walker can have.
+constexpr float CellSize = 0.1f, WalkerHeight = 1.8f, MaxRadius = 0.6f;
 constexpr int MaxWalkers = 64;
-constexpr float MaxStep = 0.05f;          // seconds
-constexpr float ArrivalDistance = 0.12f;  // units
+/// Walkers move in steps of at most this many seconds. A longer frame takes several steps.
+constexpr float MaxStep = 0.05f;
+/// A walker stops when it is less than this many units away from its goal.
+constexpr float ArrivalDistance = 0.12f;
 /// The seconds without progress after which a walker passes through others, and after which it
 /// gives up.
 constexpr float PassThroughTimeout = 0.8f, GiveUpTimeout = 2.5f;

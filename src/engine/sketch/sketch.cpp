@@ -60,7 +60,7 @@ struct Sketches {
 };
 
 namespace {
-constexpr float LineWidth = 2;  // pixels
+constexpr float LineWidth = 2;  // the width of all drawn lines, in pixels
 
 struct PlacedText {
   TextLayout layout;
@@ -252,7 +252,7 @@ void Sketch::Box(vec3 center, vec3 size, quat rotation, const SketchLook& look) 
 
 /// Draws an arc that starts at `center + from` and turns towards `center + over`.
 void Sketch::Arc(vec3 center, vec3 from, vec3 over, float degrees, const SketchLook& look) const {
-  constexpr float Step = 15;  // degrees
+  constexpr float Step = 15;  // the arc consists of straight lines, one for this many degrees
   SketchLook plain = look;
   plain.label = {};
   vec3 last = center + from;

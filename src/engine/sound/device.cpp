@@ -44,9 +44,12 @@ ALCdevice* device;
 std::atomic<int> current;  // the id of the open device
 std::atomic<bool> opening;
 int lastId;
-int recorderRate;  // in Hz; 0 unless the device records
+/// While the sound is recorded instead of played, its sample rate in Hz; otherwise 0.
+int recorderRate;
 
-constexpr double FirstWait = 2, MaxWait = 60;  // seconds between attempts to open a device
+/// The seconds until the game tries again to open a sound device: after the first failure, and at
+/// most.
+constexpr double FirstWait = 2, MaxWait = 60;
 double wait = FirstWait, nextAttempt;
 
 void Use(ALCdevice* newDevice, std::initializer_list<ALCint> attributes) {

@@ -43,8 +43,8 @@ void PanSource(ALuint source, int channels, float pan) {
     alSource3f(source, AL_POSITION, x, 0, -std::sqrt(1 - x * x));
     return;
   }
-  // The two channels of a stereo sound come from the left and right. Panning turns both to the
-  // side.
+  // The two channels of a stereo sound come from this angle to the left and right, in radians.
+  // Panning turns both to the side.
   constexpr float Side = 30 * M_PI / 180;
   float left = Side * (1 - 2 * std::max(pan, 0.0f)), right = -Side * (1 + 2 * std::min(pan, 0.0f));
   const float angles[] = {left, right};
@@ -75,7 +75,8 @@ bool Voice::Ended() const {
   if (!source) return true;
   double overtime = RunningTime() - sound->Length();
   if (Loops() || overtime < 0) return false;
-  // If the device is a little late, it may finish playing the sound.
+  // The sound should be over by now. But if the device is up to 0.25 seconds late, it may still
+  // play the sound to its end.
   ALint state = AL_STOPPED;
   if (HasSource() && overtime < 0.25) alGetSourcei(deviceSource_, AL_SOURCE_STATE, &state);
   return state != AL_PLAYING;

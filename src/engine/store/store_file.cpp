@@ -85,7 +85,8 @@ int StoreFile::WriteChanges() {
     StoredValues found;
     int result = OpenAndRead(found);
     if (result == SQLITE_OK && !known_ && !found.empty())
-      // The disk was mounted late, and has a saved game that must not be overwritten.
+      // The file couldn't be read when the game started, perhaps because its disk was mounted late.
+      // Now it is there, and has a saved game that must not be overwritten.
       result = SQLITE_READONLY;
     if (result != SQLITE_OK) {
       table_.Close();

@@ -12,7 +12,8 @@
 namespace engine {
 
 namespace {
-constexpr int BusyMilliseconds = 500;  // how long to wait for another game that is just closing
+/// How long to wait if the file is still locked by another running game, which may be just closing.
+constexpr int BusyMilliseconds = 500;
 
 struct Finalizer {
   void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }

@@ -82,7 +82,7 @@ std::string FindProblem() {
 }
 
 std::string Fumble(const Words& words) {
-  constexpr double CheckInterval = 0.5;  // seconds
+  constexpr double CheckInterval = 0.5;  // the simulated seconds between two searches for problems
   if (words.Count() > 1) RunCommand("seed " + words[1]);
   Fumbler hands;
   std::string problem;
