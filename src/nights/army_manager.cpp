@@ -63,7 +63,8 @@ const Uniform* ArmyManager::UniformOf(bool enemies) {
 }
 
 void ArmyManager::SetPlayerPosition(const Faction& faction) {
-  constexpr float Above = 20;  // the search for the ground begins this far above the start
+  // The ground is searched downwards from this many units above the start position.
+  constexpr float Above = 20;
   const auto* world = Dunmarl::Engine::EngineInstance.Get();
   if (!world) return;
   const auto ground = Dunmarl::Standing::GroundBelow(world->startPlayerPosition +

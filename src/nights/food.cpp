@@ -69,7 +69,8 @@ class FallingApples : public engine::Component {
   void OnStart() override { StartRoutine(DropPickups()); }
 
  private:
-  static constexpr int Tries = 60;  // random positions that are tested for one pickup
+  // How many random positions are tested in each search for a place.
+  static constexpr int Tries = 60;
 
   engine::Routine DropPickups() {
     for (;; co_await engine::Seconds(pause)) {
@@ -84,14 +85,16 @@ class FallingApples : public engine::Component {
   }
 
   static vec3 RandomPositionNearPlayer() {
-    constexpr float Near = 3, Far = 18;  // units from the player
+    // Pickups appear between `Near` and `Far` units away from the player.
+    constexpr float Near = 3, Far = 18;
     const vec3 direction = engine::FromEuler({0, Range(0.0f, 360.0f), 0}) * engine::Forward;
     return Player::get()->Feet() + engine::Up * 0.5f + Range(Near, Far) * direction;
   }
 
   static std::optional<vec3> BelowLeaves() {
     using namespace Dunmarl::Standing;
-    constexpr int MinHeight = 1, MaxHeight = 12;  // cells above the player's feet
+    // The heights at which apples can appear, in cells above the player's feet.
+    constexpr int MinHeight = 1, MaxHeight = 12;
     for (int i = 0; i < Tries; ++i) {
       const vec3 column = RandomPositionNearPlayer();
       for (int height = MinHeight; height < MaxHeight; ++height) {
@@ -103,7 +106,8 @@ class FallingApples : public engine::Component {
   }
 
   static std::optional<vec3> OnOpenGround() {
-    constexpr float Above = 12;  // the search for the ground begins this far above the player
+    // The ground is searched downwards from this many units above the player.
+    constexpr float Above = 12;
     for (int i = 0; i < Tries; ++i)
       if (auto ground =
               Dunmarl::Standing::GroundBelow(RandomPositionNearPlayer() + Above * engine::Up))

@@ -29,7 +29,9 @@ TimeOfDay PirateshipManager::SurvivalTimeOfDay() const {
 }
 
 SurvivalManager::Hours PirateshipManager::PhaseHours(const SunController& /*sun*/) const {
-  constexpr float WarningTime = 0.06f, Before = 0.001f;  // fractions of a day
+  // Fractions of a day. The player is warned `WarningTime` before a raid. The time between two
+  // raids ends `Before` the next raid, so that its end differs from its beginning.
+  constexpr float WarningTime = 0.06f, Before = 0.001f;
   if (SurvivalTimeOfDay() == TimeOfDay::NIGHT)
     return {comeFrom, comeUntil - WarningTime, comeUntil};
   return {comeFrom, comeFrom - WarningTime, comeFrom - Before};  // the time between two raids
@@ -80,7 +82,8 @@ OwnVehicle PirateshipManager::Ship() const {
 
 /// Brings the player's ship if it is due. It isn't before the sea around the player is loaded.
 void PirateshipManager::MoorShipIfDue() {
-  constexpr double Interval = 0.5;  // seconds between two attempts
+  // Seconds between two attempts to place the ship.
+  constexpr double Interval = 0.5;
   const double now = engine::Clock::Time();
   const auto* chunks = Dunmarl::Engine::ChunkManagerInstance.Get();
   if (now < nextMooringTime_ || harbour_->hasShip || !chunks || chunks->SpawningChunks()) return;

@@ -43,7 +43,9 @@ void PlayerDeath::Revive() {
 }
 
 void PlayerDeath::PushEnemiesAway() {
-  constexpr float Radius = 8, Speed = 9, Upwards = 4;  // units; units per second
+  // Enemies within `Radius` units are pushed away from the player with `Speed` and upwards with
+  // `Upwards`, both in units per second.
+  constexpr float Radius = 8, Speed = 9, Upwards = 4;
   const Player* player = Player::get();
   if (!player) return;
   for (Mob* mob : Enemies())

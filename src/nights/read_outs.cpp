@@ -109,7 +109,9 @@ class Indicator : public States::HudElement {
  private:
   /// True if an object in this direction is on the screen.
   static bool IsOnScreen(const Player& player, vec3 offset) {
-    constexpr float ScreenEdge = 0.72f;  // the cosine of the angle from the view direction
+    // The cosine of the angle between the middle of the view and the left or right edge of the
+    // screen.
+    constexpr float ScreenEdge = 0.72f;
     const vec3 forward = player.Eyes().Forward();
     return glm::dot(engine::Normalized(vec3(offset.x, 0, offset.z)),
                     engine::Normalized(vec3(forward.x, 0, forward.z))) > ScreenEdge;

@@ -101,7 +101,9 @@ void SurvivalManager::OnFrame() {
   SunController* sun = SunController::Current();
   if (!sun) return;
   if (!States::SurvivalGameplayState::IsSeen()) {
-    if (isFastForwarding_) sun->timeMultiplier = 1;  // time must not race on behind another screen
+    // The rest of a night passes quickly once its fight is over, but not while another screen hides
+    // the game.
+    if (isFastForwarding_) sun->timeMultiplier = 1;
     return;
   }
   if (!hasEnteredWorld_) EnterWorld(*sun);
@@ -119,7 +121,8 @@ void SurvivalManager::OnFrame() {
 }
 
 void SurvivalManager::FastForwardIfOver(SunController& sun) {
-  constexpr float FastForward = 20;  // times the normal speed
+  // Once the fight is over, the time of day runs this many times as fast until the night ends.
+  constexpr float FastForward = 20;
   const bool moreWillCome = CanSpawnAnotherMonster() && !spawner_.IsBlocked();
   const bool isOver = nightActivated_ && (IsWaveBeaten() || (IsPatienceOver() && !moreWillCome));
   const bool wasOver = std::exchange(isFastForwarding_, isOver);
@@ -155,7 +158,8 @@ void SurvivalManager::AnnouncePhase() const {
 
 void SurvivalManager::ShowTutorialOnce() const {
   constexpr auto Explained = "nights.explained";
-  constexpr float AfterDays = 0.003f;  // days in the game; about two seconds
+  // The tutorial opens after this part of a day in the game, which is about two seconds.
+  constexpr float AfterDays = 0.003f;
   if (SurvivalProgress::SurvivedTime() < AfterDays || engine::Store::GetInt(Explained)) return;
   engine::Store::Set(Explained, 1);
   Get<StateMachineManager>().PushState<States::TutorialState>();

@@ -30,7 +30,9 @@ void RestoreClock(SunController& sun) {
 }
 
 void CountTime(const SunController& sun) {
-  constexpr float MaxStep = 0.01f;  // days; a larger step means that the clock was set
+  // If the time of day changes by more than this part of a day at once, the clock was set, and the
+  // change doesn't count as survived time.
+  constexpr float MaxStep = 0.01f;
   const float now = sun.currentTimeOfDay(), passed = now - Prefs().GetFloat(TimeOfDayKey, now);
   Prefs().SetFloat(TimeOfDayKey, now);
   if (passed > 0 && passed < MaxStep) Prefs().SetFloat(SurvivedKey, SurvivedTime() + passed);

@@ -55,7 +55,9 @@ void WaveSpawner::Start(const MonsterSpawnConfig& wave, bool countsAreWeights, i
 }
 
 void WaveSpawner::Update(bool maySpawn, const FindPosition& findPosition) {
-  constexpr float FirstSpawnTime = 1, SearchPause = 0.5f;  // seconds
+  // No monster appears in the first `FirstSpawnTime` seconds. If there is no place for a monster,
+  // the next search follows after `SearchPause` seconds.
+  constexpr float FirstSpawnTime = 1, SearchPause = 0.5f;
   nightTimer_ += engine::Clock::Delta();
   auto* mobs = MobsManager::get();
   if (!mobs || !maySpawn || waiting_.empty()) return;

@@ -31,7 +31,9 @@ class MoodOfTheHour : public engine::Component {
 
   /// Whether at least 5 of 9 columns around the camera have water a little below its height.
   static bool IsAtWater() {
-    constexpr int Spacing = 6, Depth = 5;  // cells between the columns, and below the camera
+    // The columns are `Spacing` cells apart. Water counts if it is less than `Depth` cells below
+    // the camera.
+    constexpr int Spacing = 6, Depth = 5;
     constexpr int MinWetColumns = 5;
     const engine::Camera* camera = CameraHandle::Main();
     if (!camera) return false;

@@ -22,7 +22,8 @@ class CloudTile : public engine::Model {
   void OnCreated() override {
     mesh = std::make_shared<engine::Mesh>();
     mesh->triangles.resize(2);
-    int first = (Tiles - Owner().SiblingIndex()) * Columns;  // tile 0 has the highest columns
+    // The tile's first column in the pattern of the clouds. Tile 0 shows the last columns.
+    int first = (Tiles - Owner().SiblingIndex()) * Columns;
     for (int x = 0; x < Columns; ++x)
       for (int z = 0, end; z < Rows; z = end) {
         // Up to four equal cells in a row become one block.
@@ -81,7 +82,8 @@ class Stars : public engine::Model {
   DESCRIBE(Stars, Model, count, size)
 
   void OnCreated() override {
-    constexpr float Distance = 50000;  // units
+    // The distance of the stars from the middle of the sky, in units.
+    constexpr float Distance = 50000;
     std::mt19937 random(7);
     auto random01 = [&] { return static_cast<float>(random()) / static_cast<float>(random.max()); };
     mesh = std::make_shared<engine::Mesh>();

@@ -19,7 +19,8 @@ using engine::vec3;
 
 namespace {
 constexpr const char* TimeKey = "sun.currentTime";
-constexpr float CloudTileLength = 215;  // units
+// The clouds are a row of `CloudTiles` equally long tiles. This is the length of one, in units.
+constexpr float CloudTileLength = 215;
 constexpr int CloudTiles = 4;
 
 const Color DuskSun{1, 0.56f, 0.3f, 1}, DuskAmbient{0.82f, 0.7f, 0.74f, 1};

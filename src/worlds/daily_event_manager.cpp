@@ -7,7 +7,9 @@
 REGISTER_COMPONENT(DailyEventManager)
 
 int DailyEventManager::currentDay() {
-  constexpr int FirstDay = 4;  // day 0, 1 January 1970, was a Thursday
+  // Days are counted from 1 January 1970. That was a Thursday, which is day 4 of a week that starts
+  // with Sunday as day 0.
+  constexpr int FirstDay = 4;
   return static_cast<int>((Today() + FirstDay) % 7);
 }
 

@@ -75,7 +75,9 @@ std::shared_ptr<Texture> LinearBlur::Blur(std::shared_ptr<Texture> image, int ra
 }
 
 std::shared_ptr<engine::Sprite> LinearBlur::View() {
-  constexpr int Divisor = 5;  // the blurred picture needs no full resolution
+  // The view is drawn at a fifth of the window's width and height, as a blurred picture has no
+  // details.
+  constexpr int Divisor = 5;
   auto picture =
       CameraHandle::DrawView(engine::Window::Width() / Divisor, engine::Window::Height() / Divisor);
   return picture ? std::make_shared<engine::Sprite>(Blur(picture, 2, 2)) : nullptr;

@@ -45,7 +45,8 @@ void Anim::OnCreated() {
 
 void Anim::OnLateFrame() {
   constexpr float Rate = 8;
-  if (!idle && strength_ == 0) return;  // other components may move the object now
+  // The idle motion has faded out, so the object is left to other components.
+  if (!idle && strength_ == 0) return;
   strength_ += ((idle ? 1.0f : 0.0f) - strength_) * (1 - std::exp(-Rate * engine::Clock::Delta()));
   if (!idle && strength_ < 0.01f) strength_ = 0;
   auto sway = static_cast<float>(std::sin(engine::Clock::Time() * speed));

@@ -14,7 +14,8 @@ void DrawLine2D::OnCreated() {
 
 void DrawLine2D::Draw(const engine::Camera& camera) const {
   if (lines.empty()) return;
-  constexpr float HalfWidth = 1;  // pixels
+  // Half the thickness of a drawn line, in pixels.
+  constexpr float HalfWidth = 1;
   vec2 pixels(camera.PixelArea().z, camera.PixelArea().w);
   engine::Mesh mesh;
   for (const auto& [start, end, color] : lines) {

@@ -12,8 +12,8 @@ namespace Common {
 
 namespace {
 struct Start {
-  double time;         // real seconds
-  long long heapSize;  // bytes
+  double time;         // when the measurement started, in seconds of real time
+  long long heapSize;  // the memory that was in use then, in bytes
 };
 std::vector<Start> loggingTimesStarts, loggingGCsStarts;
 

@@ -8,8 +8,10 @@ namespace States {
 using engine::Object;
 
 namespace {
-constexpr double AssetsReleasedAfter = 0.2;  // real seconds after a screen was closed
-}
+// Seconds of real time from the closing of a screen until the assets that are no longer used are
+// released.
+constexpr double AssetsReleasedAfter = 0.2;
+}  // namespace
 
 void UIConnector::AssertNotNull() const {
   for (const auto& field : GetType().fields)

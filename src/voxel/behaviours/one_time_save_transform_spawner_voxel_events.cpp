@@ -21,7 +21,8 @@ bool OneTimeSaveTransformSpawnerVoxelEvents::OnBlockPlace(const VoxelInfo& cell)
 void OneTimeSaveTransformSpawnerVoxelEvents::OnBlockRebuilded(Chunk& chunk, int x, int y, int z) {
   VoxelInfo cell({x, y, z}, chunk);
   std::string identifier = GetIdentifier(cell);
-  // A block that has spawned its object before is only back because its removal wasn't saved.
+  // The store holds 1 for a block that has spawned its object already. Such a block is only back
+  // because its removal wasn't saved, so it is removed again.
   if (engine::Store::GetInt(identifier) == 1)
     cell.SetVoxel(0, true);
   else if (templateToSpawn && waiting_.insert(identifier).second)
@@ -38,7 +39,7 @@ engine::Routine OneTimeSaveTransformSpawnerVoxelEvents::SpawnLater(engine::vec3 
   co_await engine::Seconds(5);
   waiting_.erase(identifier);
   VoxelInfo cell = Engine::PositionToVoxelInfo(position);
-  // The block may have been dug or unloaded meanwhile.
+  // Nothing is spawned if the block was dug or unloaded during the wait.
   if (cell.GetVoxel() != block || GetIdentifier(cell) != identifier) co_return;
   engine::Log::Info("spawning: ", templateToSpawn->Prototype().Name());
   engine::Store::Transaction([&] {

@@ -11,7 +11,9 @@ void PersistentObject::OnCreated() {
 }
 
 void PersistentObject::OnStart() {
-  constexpr float MaxOffset = 0.2f;  // units; two objects nearer than this are duplicates
+  // An object that is less than this many units from an older one of the same block is a duplicate,
+  // and is destroyed.
+  constexpr float MaxOffset = 0.2f;
   for (const auto* other : engine::FindAll<PersistentObject>())
     if (other->IsOlderThan(*this) && other->parentVoxel == parentVoxel &&
         glm::distance(other->Owner().Position(), Owner().Position()) < MaxOffset)

@@ -179,7 +179,9 @@ void Engine::UpdateTraits(std::uint16_t voxelId) {
   float lowHeight = 0;
   if (const auto& mesh = block.VColliderMesh ? block.VColliderMesh : block.VMesh;
       block.VColliderType == ColliderType::mesh) {
-    constexpr float MaxLowHeight = 0.5f;  // blocks up to the height of a slab are low
+    // A block counts as low if it fills at most this part of its cell's height, like a slab. Higher
+    // ones count as fences.
+    constexpr float MaxLowHeight = 0.5f;
     const engine::Bounds bounds = mesh ? mesh->GetBounds() : engine::Bounds();
     lowHeight = 0.5f + bounds.center.y + bounds.size.y / 2;
     form = block.isStairs                      ? BlockTraits::Form::stairs

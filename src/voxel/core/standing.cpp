@@ -10,7 +10,8 @@ namespace Dunmarl::Standing {
 using engine::vec3;
 
 namespace {
-constexpr float Touch = 0.05f;  // units; a body that overlaps a block by less only touches it
+// A body that reaches less than this many units into a block only touches it, and isn't stopped.
+constexpr float Touch = 0.05f;
 
 int CellOf(float coordinate) { return engine::RoundToInt(coordinate); }
 float FloorOf(int cell) { return float(cell) - 0.5f; }
@@ -228,7 +229,8 @@ std::optional<float> FloorAhead(vec3 position, const Body& body) {
 }
 
 Moved Move(vec3 feet, vec3 offset, const Body& body) {
-  constexpr float ClimbPerMove = 0.08f;  // units
+  // A body that climbs a low step rises by this many units in each call.
+  constexpr float ClimbPerMove = 0.08f;
   Walker walker(body);
   Moved moved{feet};
   // A body that is inside a block or on a fence already may move out of it.

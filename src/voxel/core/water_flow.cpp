@@ -119,8 +119,11 @@ struct Brook {
   /// Lets the water flow on from a cell. Returns true if it fills its level without running off, so
   /// that the water above it rises.
   bool Run(Index cell) {
-    constexpr int MaxDropDistance = 7, PuddleRadius = 2;  // cells
-    constexpr std::size_t MaxHollow = 120;                // cells
+    // Water runs to a drop that is up to MaxDropDistance cells away. Where it can neither run off
+    // nor fill its level, it forms a puddle of this radius.
+    constexpr int MaxDropDistance = 7, PuddleRadius = 2;
+    // The largest hollow that the water can fill, in cells of one level.
+    constexpr std::size_t MaxHollow = 120;
     if (IsFree(cell + Down)) {
       Fill(cell + Down);
       if (!Run(cell + Down)) return false;

@@ -20,7 +20,9 @@ std::array<vec2, 4> ChunkMeshCreator::GetTopUVs(float pad, float tUnit, vec2 til
 }
 
 ChunkMeshCreator::Cube ChunkMeshCreator::MakeCube(const Voxel& type, std::uint8_t rotation) {
-  constexpr float h = 0.5f, e = 0.5001f;  // neighbours overlap a little, so that no gap shows
+  // `h` is half the side of a cube. Its faces reach a little further, up to `e`, so that no gap
+  // shows between neighbours.
+  constexpr float h = 0.5f, e = 0.5001f;
   static constexpr vec3 corners[6][4] = {
       {{-e, h, e}, {e, h, e}, {e, h, -e}, {-e, h, -e}},
       {{-e, -h, -e}, {e, -h, -e}, {e, -h, e}, {-e, -h, e}},

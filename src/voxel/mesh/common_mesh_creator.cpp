@@ -107,7 +107,9 @@ void CommonMeshCreator::CreateCustomMesh(Chunk& chunk, int cell) {
 }
 
 void CommonMeshCreator::AddMesh(const Voxel& type, vec3 center, MeshRotation rotation) {
-  constexpr float Tile = 0.03125f;  // a tile's size as a fraction of the texture
+  // The texture holds the pictures of all blocks as square tiles. This is the side of a tile, as a
+  // fraction of the texture's side.
+  constexpr float Tile = 0.03125f;
   const vec2 tile = Engine::GetTextureOffset(type, 0);
   AddTriangles(*type.VMesh, Vertices.size(), FacesOf(type));
   const auto& source = type.VMesh->vertices;

@@ -69,7 +69,8 @@ void GreedyMeshCreator::MergeSlice(Side side, int slice, const ChunkCells& chunk
     while (rows[v]) {
       const int u = std::countr_zero(rows[v]);
       const Look look = lookOf(u, v);
-      // Cells of a blueprint show different blocks under the same id, so they never merge.
+      // Equal neighbouring cells are merged into one large face. Cells of a blueprint show
+      // different blocks under the same id, so they are never merged.
       const bool merges = look.id != Engine::usefulIDs.blueprintID;
       int highU = u + 1, highV = v + 1;
       while (merges && rows[v] >> highU & 1 && lookOf(highU, v) == look) ++highU;
@@ -126,7 +127,9 @@ void GreedyMeshCreator::CreateFace(Side side, int slice, const Rectangle& cells,
   const vec2 uvLow = (tile + Engine::TexturePadding) * Engine::TextureUnit;
   const vec2 uvHigh = (tile + size - Engine::TexturePadding) * Engine::TextureUnit;
 
-  constexpr float overlap = 0.0001f;  // hides the cracks that rounding opens between neighbours
+  // Each face is larger by this many units at every edge, to hide the cracks that rounding opens
+  // between neighbours.
+  constexpr float overlap = 0.0001f;
   for (int axis : {u, v}) {
     low[axis] -= overlap;
     high[axis] += overlap;

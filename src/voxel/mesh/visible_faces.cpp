@@ -35,7 +35,8 @@ void VisibleFaces::ReadRow(int y, int z) {
   Contents& row = rows_[y + 1 + paddedSide_ * (z + 1)];
   if (y > 0 && y < side_ && !RowAt(y - 1, z).dependsOnPosition &&
       std::equal(ids, ids + paddedSide_, ids - paddedSide_)) {
-    row = RowAt(y - 1, z);  // most rows equal the row below them
+    // The row has the same blocks as the row below it, as most rows do, so the result is copied.
+    row = RowAt(y - 1, z);
     return;
   }
   row = {};

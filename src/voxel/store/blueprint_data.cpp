@@ -6,10 +6,12 @@
 namespace Dunmarl {
 
 namespace {
-/// A text with larger sizes is refused, so that damaged data can't make the game allocate too much
-/// memory.
+/// The largest number of cells that a stored blueprint can have. Larger ones are refused, so that
+/// damaged data can't make the game allocate too much memory.
 constexpr std::uint64_t MaxCells = 1 << 24;
-constexpr int MaxRun = 0xD7FF;  // larger counts would be UTF-16 surrogates
+// The largest number of equal values that are stored as one run. This number is written as a UTF-16
+// character, and the next larger ones would be surrogates.
+constexpr int MaxRun = 0xD7FF;
 
 template <class T>
 void WriteRuns(const std::vector<T>& values, std::u16string& out) {

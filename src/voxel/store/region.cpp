@@ -5,8 +5,9 @@
 namespace Dunmarl {
 
 namespace {
-constexpr std::string_view Separator = "\xEF\xBF\xBF";  // U+FFFF
-}
+// The character U+FFFF, which separates the chunks in the text of a region.
+constexpr std::string_view Separator = "\xEF\xBF\xBF";
+}  // namespace
 
 Index Region::GetParentRegion(Index chunk) {
   auto region = [](int v) { return v >= 0 ? v / Side : (v - (Side - 1)) / Side; };

@@ -26,15 +26,16 @@ constexpr int WaterCellsInAFrame = 50000;
 /// Limits the time that a frame spends on chunks, so that the frame rate doesn't drop. If drawing
 /// alone takes too long, chunks still get a minimum of time in each frame.
 struct FrameTime {
-  static constexpr double MinTime = 0.004;  // seconds
-  double start = 0;                         // when the frame started
-  double begun = 0;                         // when the frame's work on chunks started
-  double checked = 0;                       // when IsUp was last called
+  // Each frame may spend this many seconds on chunks, even if it is late already.
+  static constexpr double MinTime = 0.004;
+  double start = 0;    // when the frame started
+  double begun = 0;    // when the frame's work on chunks started
+  double checked = 0;  // when IsUp was last called
   std::int64_t frame = -1;
 
-  /// Whether the work on chunks must stop for this frame. It assumes that the next chunk takes as
-  /// long as the last one. `ring` is the distance of the next chunk from the player, in chunks: the
-  /// frame may take longer for near ones.
+  /// Whether this frame's time for chunks is up, if the next chunk takes as long as the last one.
+  /// `ring` is the distance of the next chunk from the player, in chunks: the frame may take longer
+  /// for near ones.
   bool IsUp(int ring) {
     double now = engine::Clock::SinceStart();
     if (std::exchange(frame, engine::Clock::FrameCount()) != engine::Clock::FrameCount())
@@ -42,7 +43,7 @@ struct FrameTime {
     double last = now - std::exchange(checked, now);
     return now + last >= std::max(start + MaxFrameTime(ring), begun + MinTime);
   }
-  /// Returns the longest time that a frame may take, in seconds.
+  /// Returns how many seconds after its start a frame must stop loading chunks at this distance.
   static float MaxFrameTime(int ring) {
     using namespace Common::Utils;
     return Easing::Ease(EaseType::InOutQuad, 1.0f / std::max(Engine::MinTargetFPS, 1),

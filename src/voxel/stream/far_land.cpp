@@ -12,9 +12,10 @@ namespace Dunmarl {
 REGISTER_COMPONENT(FarLand)
 
 namespace {
-/// A piece of level n that is nearer than this is split into four pieces of level n - 1. In units.
+/// Far land consists of square pieces, which are larger and coarser at higher levels. A piece of
+/// level n that is nearer than SplitDistance[n] units is split into four pieces of level n - 1.
 constexpr float SplitDistance[] = {0, 80, 176};
-/// The work of a frame ends when one of these limits is reached.
+/// In each frame, the building of far land stops after this many columns or this many seconds.
 constexpr int MaxColumnsPerFrame = 8;
 constexpr double MaxSecondsPerFrame = 0.004;
 /// The largest error of the distances, in units: they are measured from the middle of the player's
@@ -166,7 +167,9 @@ float FarLand::DistanceToHole() const {
 }
 
 void FarLand::UpdateFarClip() {
-  constexpr float MinFarClip = 24, GrowthSpeed = 120;  // units; units per second
+  // The camera draws everything up to the distance farClip. It starts at MinFarClip units, and
+  // grows by GrowthSpeed units per second up to the end of the finished land.
+  constexpr float MinFarClip = 24, GrowthSpeed = 120;
   engine::Camera* camera = CameraHandle::Main();
   if (!camera) return;
   const float maxFarClip = std::min(viewDistance_, std::max(holeDistance_ - Margin, MinFarClip));

@@ -17,8 +17,9 @@ REGISTER_COMPONENT(CityManager)
 
 namespace {
 constexpr int Side = 16;  // cells along each side of a chunk
-// The positions of the cities form a pattern that repeats every CityManager::scale chunks.
-constexpr int Border = 10;     // chunks without city centres between two repetitions
+// The positions of the cities form a pattern that repeats every CityManager::scale chunks. Between
+// two repetitions is a border of this many chunks without city centres.
+constexpr int Border = 10;
 constexpr int CityCount = 16;  // cities in each repetition
 
 /// Returns element `i` of the Halton sequence, whose elements are spread evenly over 0..1.

@@ -212,8 +212,10 @@ void CommonTerrainGenerator::AddChest(ChunkCells& chunk, int x, int y, int z) co
 // ---- Lakes --------------------------------------------------------------------------------------
 
 void CommonTerrainGenerator::FillLakes(ChunkCells& chunk) const {
-  constexpr std::size_t MinLakeSize = 180;  // cells of the lake's surface
-  constexpr int MinY = -16;                 // lakes end above this world y
+  // A hollow becomes a lake if it touches water, or if its surface has at least this many cells.
+  constexpr std::size_t MinLakeSize = 180;
+  // Lakes are filled only above this world height, in cells.
+  constexpr int MinY = -16;
   const int level = waterHeight - 1 - chunk.InWorld(0, 0, 0).y, side = chunk.SideLength;
   if (level < 0 || level >= side) return;
   struct Cell {

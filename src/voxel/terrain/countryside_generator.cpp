@@ -117,7 +117,9 @@ bool CountrysideGenerator::IsGround(int seed, Index cell, std::uint16_t block) {
 // ---- Data that all chunks of a column share -----------------------------------------------------
 
 const CountrysideGenerator::Plot& CountrysideGenerator::PlotAt(int seed, Index chunk) {
-  constexpr int CacheSide = 32;  // the cache holds this many plots along x and z
+  // A plot holds the data of one column of chunks. The cache has room for this many plots along x
+  // and along z.
+  constexpr int CacheSide = 32;
   chunk.y = 0;
   if (plots_.empty()) plots_.resize(CacheSide * CacheSide);
   Plot& plot = plots_[(chunk.z & (CacheSide - 1)) * CacheSide + (chunk.x & (CacheSide - 1))];

@@ -61,7 +61,8 @@ std::uint16_t Plant::At(int x, int y, int z) const {
       const int fork = height / 2;
       auto lean = [&](int at) { return at <= 1 ? 0 : (at - 1) * 3 / height; };
       if (y >= 0 && y < top && x == leanX * lean(y) && z == leanZ * lean(y)) return kind->trunk;
-      // The trunk forks. A short second limb leans the other way; this is the height on it.
+      // The trunk forks at the height `fork`: a short second limb leans the other way. `back` is
+      // the cell's height on this limb.
       const int back = y - fork;
       if (back >= 0 && back < 2 && x == leanX * (lean(fork) - 1 - back) &&
           z == leanZ * (lean(fork) - 1 - back))

@@ -35,7 +35,8 @@ std::map<Voxel::Category, std::vector<Voxel*>> TerrainGenerator::GetVoxelsByPrio
 }
 
 void TerrainGenerator::GenerateTestWorldVoxelData(int, ChunkCells& chunk) {
-  constexpr int Spacing = 4, Columns = 7;    // cells between blocks; blocks in a row
+  // The blocks stand in rows of `Columns` blocks, `Spacing` cells apart.
+  constexpr int Spacing = 4, Columns = 7;
   constexpr int Floor = 8, BlockLevel = 12;  // the world y of the ground, and of the shown blocks
   const auto blocks = GetVoxelsByPriorityAndCategory();
   const auto& ids = Engine::usefulIDs;

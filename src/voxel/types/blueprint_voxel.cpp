@@ -14,7 +14,8 @@ class BlueprintVoxel : public Voxel {
     const Index cell{engine::RoundToInt(position.x), engine::RoundToInt(position.y),
                      engine::RoundToInt(position.z)};
     const std::uint16_t needed = Blueprints::get().GetRealVoxel(cell);
-    if (shown_ == needed) return;  // the previous cell needed the same block
+    // The type looks like the needed block already if the previous cell needed the same one.
+    if (shown_ == needed) return;
     shown_ = needed;
     const Voxel& real = Engine::GetVoxelType(needed);
     VTexture = real.VTexture;

@@ -25,7 +25,7 @@ REGISTER_COMPONENT(ChooseWorldConnector)
 REGISTER_COMPONENT(ChooseWorldState)
 
 namespace {
-constexpr int VisibleCards = 6;  // the cards that are visible when the list opens
+constexpr int VisibleCards = 6;  // how many worlds are visible when the list opens
 
 StateMachineManager& Screens() { return Manager::Get<StateMachineManager>(); }
 SavedWorldManager& Worlds() { return Manager::Get<SavedWorldManager>(); }

@@ -92,7 +92,8 @@ void ShopWorlds::DownloadWorldForPlayer(const DownloadWorld& world, std::functio
 
 engine::Routine ShopWorlds::Download(DownloadWorld world, std::function<void()> ready) {
   using namespace States;
-  constexpr double DOWNLOAD_TIMEOUT = 30;  // seconds of real time without progress
+  // A download is given up after this many seconds of real time without progress.
+  constexpr double DOWNLOAD_TIMEOUT = 30;
   using engine::Clock::SinceStart;
   struct DownloadStatus {
     bool isAnswered = false;

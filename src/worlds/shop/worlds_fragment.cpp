@@ -119,7 +119,8 @@ WorldsFragment::Offers WorldsFragment::SortByTag(std::string_view tag) {
 }
 
 WorldsFragment::Offers WorldsFragment::SortAll() {
-  constexpr std::size_t NewInFront = 2;  // new worlds that are shown before the player's own
+  // At most this many new worlds are listed before the worlds that the player owns.
+  constexpr std::size_t NewInFront = 2;
   Offers popular = Descending(FilterTag("popular", false), &DownloadWorld::price);
   if (popular.empty()) popular = Descending(FilterTag("popular", true), TimeOfBuy);
   Offers fresh = Descending(FilterTag("new", false), ServerTime);

@@ -119,7 +119,8 @@ void STModule::ChunkSpawned(const Chunk& chunk) {
 }
 
 engine::Routine STModule::SpawnLater(Index chunk) {
-  co_await engine::Seconds(1);  // after that, the ground has its collider
+  // A second after a chunk was loaded, its ground has the collider on which the objects rest.
+  co_await engine::Seconds(1);
   if (!ChunkManager::GetChunkComponent(chunk)) co_return;
   for (engine::Object* object :
        Return([&](const auto& record) { return ChunkOf(record) == chunk; }))

@@ -36,7 +36,8 @@ std::string Deflate(const std::string& text) {
 
 std::string Inflate(std::string_view packed) {
   z_stream stream{};
-  if (inflateInit2(&stream, 15 + 16) != Z_OK) Refuse("there is no memory");  // 16: gzip
+  // For zlib, 15 stands for the largest window, and adding 16 selects the gzip format.
+  if (inflateInit2(&stream, 15 + 16) != Z_OK) Refuse("there is no memory");
   stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(packed.data()));
   stream.avail_in = static_cast<uInt>(packed.size());
   std::string text;

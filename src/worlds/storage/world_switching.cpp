@@ -157,7 +157,8 @@ void SavedWorldManager::OnReturnToTitleScreen() {
 }
 
 void SavedWorldManager::RemoveCurrentWorld() {
-  Get<GameCallbacksManager>().KeepMoment();  // the stored world must match the inventory
+  // Saves the world as it is now, so that it matches the player's inventory.
+  Get<GameCallbacksManager>().KeepMoment();
   Engine::RemoveWorld();
   WorldPlayerPrefs::get().ClearAll();
   Get<GameCallbacksManager>().Restart();
