@@ -27,7 +27,8 @@ void AnimalMob::OnStart() {
 }
 
 void AnimalMob::OnHurt(vec3 direction) {
-  constexpr float FleeTime = 3, FleeDistance = 12;  // seconds; units
+  // A hurt animal flees for FleeTime seconds, towards a point that is FleeDistance units away.
+  constexpr float FleeTime = 3, FleeDistance = 12;
   if (auto* voice = Owner().Get<Voice>()) voice->Speak();
   const bool isDead = Owner().Get<Health>()->IsDead();
   if (isDead || tamed || mountMode_ || !navigator()) return DisableBehaviourTree(0);

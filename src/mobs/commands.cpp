@@ -53,7 +53,7 @@ const engine::Command commands[] = {
 /// Spawns one animal of each kind that lives in this world in front of the player, and logs how
 /// common each kind is.
 void SpawnAnimals() {
-  constexpr float Distance = 5;  // units
+  constexpr float Distance = 5;  // units from the player to the middle of the group of animals
   auto* mobs = MobsManager::get();
   const Player* player = Player::get();
   if (!mobs || !player) return;

@@ -13,7 +13,7 @@ namespace {
 /// Returns the top of the first ground, roof or water below the position, or none if there is none
 /// near.
 std::optional<vec3> SurfaceBelow(vec3 position) {
-  constexpr int MaxDepth = 48;  // cells
+  constexpr int MaxDepth = 48;  // cells below the position that are searched
   using enum Standing::Matter;
   for (int cells = 0; cells < MaxDepth; ++cells, --position.y) {
     const Standing::Matter matter = Standing::At(position);
@@ -52,7 +52,10 @@ bool IsTaken(vec3 position, const Mob& mob, float spacing) {
 /// Returns the first free position beside the player. It tries the nearest positions first, and of
 /// two equally near ones that on the mob's side.
 std::optional<vec3> FreePositionBeside(const Player& player, const Mob& mob, Beside where) {
-  constexpr float SideDistance = 3, Spacing = 2.5f, InViewDistance = 3;  // units
+  // The nearest positions are SideDistance units to the left and right of the player, and the next
+  // ones are Spacing units farther out. For Beside::InView, all of them are also moved forward by
+  // InViewDistance units.
+  constexpr float SideDistance = 3, Spacing = 2.5f, InViewDistance = 3;
   constexpr int Tries = 8;
   const vec3 middle =
       player.Feet() +
@@ -72,7 +75,8 @@ std::optional<vec3> FreePositionBeside(const Player& player, const Mob& mob, Bes
 }  // namespace
 
 std::optional<vec3> PositionBeside(const Player& player, const Mob& mob, Beside where) {
-  constexpr float SideDistance = 2.5f;  // units
+  // If no position is free, the mob goes to this many units to the player's right.
+  constexpr float SideDistance = 2.5f;
   const auto position = FreePositionBeside(player, mob, where);
   return position ? position
                   : FindFooting(player, player.Feet() + SideDistance * player.Owner().Right(),
@@ -90,7 +94,9 @@ void BringToPlayer(Mob& mob, const Player& player, Beside where) {
 namespace Common::BehaviourTrees {
 
 bool CatchUpNode::Check() {
-  constexpr float MaxDistance = 22, MinTeleport = 10;  // units
+  // A mob that is more than MaxDistance units from the player is moved to him, unless that would
+  // move it by less than MinTeleport units.
+  constexpr float MaxDistance = 22, MinTeleport = 10;
   const Player* player = Player::get();
   if (!player || glm::distance(player->Feet(), mob.groundPosition()) < MaxDistance) return false;
   const auto position = PositionBeside(*player, mob);
@@ -102,7 +108,10 @@ bool CatchUpNode::Check() {
 }
 
 bool StandsBesidePlayerNode::Check() {
-  constexpr float MaxDistance = 5, ViewWidth = 1.5f, Spacing = 1;  // units
+  // The mob may stay if it is within MaxDistance units of the player and no other mob is within
+  // Spacing units. It mustn't stand behind him within ViewWidth units to the left or right, because
+  // it would be right before the camera there.
+  constexpr float MaxDistance = 5, ViewWidth = 1.5f, Spacing = 1;
   const Player* player = Player::get();
   if (!player) return false;
   const vec3 between = mob.groundPosition() - player->Feet();
@@ -114,7 +123,8 @@ bool StandsBesidePlayerNode::Check() {
 }
 
 void SetDestinationBesidePlayer::Update() {
-  constexpr float DirectDistance = 4;  // units from the player
+  // If land is in the way, the mob first walks to a point that is this many units from the player.
+  constexpr float DirectDistance = 4;
   const Player* player = Player::get();
   if (!player) return;
   const vec3 here = mob.groundPosition();

@@ -17,7 +17,7 @@ using engine::vec3;
 
 namespace {
 constexpr const char *Seed = "seed", *Outfit = "outfitIndex", *Flower = "hasFlower";
-constexpr float TalkDistance = 2.6f;  // units
+constexpr float TalkDistance = 2.6f;  // units between two people within which they can talk
 
 float Distance(const Mob& first, const Mob& other) {
   return glm::distance(first.groundPosition(), other.groundPosition());
@@ -52,7 +52,7 @@ class StepAsideNode : public MobNode {
  public:
   using MobNode::MobNode;
   void Update() override {
-    constexpr float StepDistance = 2.2f;  // units
+    constexpr float StepDistance = 2.2f;  // units that the person steps aside
     const Player* player = Player::get();
     if (!player || mob.navigator()->moving()) return;
     const vec3 right = player->Owner().Right();
@@ -67,7 +67,7 @@ class TalkNode : public MobNode {
  public:
   using MobNode::MobNode;
   void Update() override {
-    constexpr float TurnSpeed = 240;  // degrees a second
+    constexpr float TurnSpeed = 240;  // degrees a second by which the person turns to the partner
     auto& person = static_cast<HumanMob&>(mob);
     const HumanMob* company = person.company();
     status = company ? Status::RUNNING : Status::FAILURE;
@@ -106,7 +106,7 @@ class VisitNode : public MobNode {
 
  private:
   HumanMob* Choose() const {
-    constexpr float MaxDistance = 12;  // units
+    constexpr float MaxDistance = 12;  // units within which the person looks for somebody to visit
     constexpr int MaxListeners = 2;    // the maximum number of people who listen to the same person
     HumanMob* nearest = nullptr;
     const auto people = engine::FindAll<HumanMob>();
@@ -221,7 +221,8 @@ HumanMob* HumanMob::company() const {
 // Reactions to the player
 
 void HumanMob::Listen() {
-  constexpr float ListenTime = 3;  // seconds
+  // The person stands still and looks at the player for this many seconds.
+  constexpr float ListenTime = 3;
   const Player* player = Player::get();
   if (!player) return;
   DisableBehaviourTree(ListenTime);
@@ -231,7 +232,8 @@ void HumanMob::Listen() {
 }
 
 engine::Routine HumanMob::TurnTo(vec3 point) {
-  constexpr float Duration = 0.5f, TurnSpeed = 400;  // seconds; degrees a second
+  // The person turns for Duration seconds, by at most TurnSpeed degrees a second.
+  constexpr float Duration = 0.5f, TurnSpeed = 400;
   const vec3 direction = point - groundPosition();
   for (float elapsed = 0; elapsed < Duration; elapsed += engine::Clock::Delta()) {
     TurnTowards(Horizontal(direction), TurnSpeed * engine::Clock::Delta());
@@ -268,7 +270,7 @@ void HumanMob::TurnTowards(vec3 direction, float degrees) {
 Mob::Top HumanMob::ConstructTopParallelNode() {
   if (animator()) animator()->SetBool("resting", false);
   if (logic != AnimalLogic::WANDER) return AnimalMob::ConstructTopParallelNode();
-  constexpr float NoticeDistance = 5.5f;  // units
+  constexpr float NoticeDistance = 5.5f;  // units within which a person looks at the player
   auto top = Make<ParallelNode>();
   top->Add(Make<SelectorNode>(Make<SequenceNode>(Make<IsPlayerCloseNode>(*this, NoticeDistance),
                                                  Make<LookAtPlayerNode>(*this)),

@@ -44,7 +44,7 @@ void Mob::GrowTo(float scale) {
 }
 
 engine::Routine Mob::Grow() {
-  constexpr float Duration = 0.3f;  // seconds
+  constexpr float Duration = 0.3f;  // seconds that the mob takes to grow
   // A small mob that walked off could enter a gap that it no longer fits into once it is grown.
   DisableBehaviourTree(Duration + 0.1f);
   for (float elapsed = 0; growsTo_ && elapsed < Duration; elapsed += engine::Clock::Delta()) {
@@ -69,7 +69,7 @@ void Mob::SetVelocity(vec3 velocity) {
 }
 
 void Mob::Push(vec3 speed) {
-  constexpr float KnockbackTime = 0.35f;  // seconds
+  constexpr float KnockbackTime = 0.35f;  // seconds after which the mob stops sliding from a push
   if (body_ && !body_->kinematic) return body_->AddForce(speed, engine::ForceMode::VelocityChange);
   if (!useGravity) speed.y = 0;  // a mob without gravity would never come down again
   velocity_ += speed;
@@ -104,7 +104,7 @@ void Mob::Move() {
 
 /// Returns the height of the surface of the water that the feet are in, or none.
 std::optional<float> Mob::SurfaceAbove(vec3 feet) {
-  constexpr int MaxDepth = 4;  // cells
+  constexpr int MaxDepth = 4;  // cells from the feet upwards that are searched
   std::optional<float> surface;
   for (int cell = 0; cell < MaxDepth; ++cell) {
     const vec3 position = feet + engine::Up * (0.2f + float(cell));

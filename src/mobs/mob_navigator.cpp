@@ -94,14 +94,16 @@ float MobNavigator::DistanceToDestination() const {
 }
 
 bool MobNavigator::EndMovementCondition() const {
-  constexpr float BlockedTimeout = 0.6f;  // seconds
+  // A mob that has been blocked for this many seconds gives up its destination.
+  constexpr float BlockedTimeout = 0.6f;
   const double now = engine::Clock::Time();
   return DistanceToDestination() < MIN_OFFSET_TO_APPLY_DESTINATION || now > movementTimeout_ ||
          (blockedSince_ && now > *blockedSince_ + BlockedTimeout);
 }
 
 void MobNavigator::TurnTowards(vec3 direction) {
-  constexpr float MinCosine = 0.9999f;  // the mob already faces that direction
+  // If the cosine of the angle to `direction` is larger than this, the mob already faces there.
+  constexpr float MinCosine = 0.9999f;
   if (direction == vec3(0) || glm::dot(Owner().Forward(), direction) > MinCosine) return;
   const engine::quat target = engine::LookRotation(direction);
   Owner().SetRotation(engine::RotateTowards(Owner().Rotation(), target,
@@ -112,7 +114,9 @@ void MobNavigator::TurnTowards(vec3 direction) {
 
 /// Checks the terrain in front only ten times a second, which is enough at walking speed.
 void MobNavigator::UpdateMovement() {
-  constexpr float Interval = 0.1f, AirControl = 0.5f;  // seconds; a factor of the speed
+  // The terrain is checked every Interval seconds. In the air, a mob only moves at the fraction
+  // AirControl of its speed.
+  constexpr float Interval = 0.1f, AirControl = 0.5f;
   const vec3 direction = DirectionToDestination();
   const double now = engine::Clock::Time();
   if (now >= nextLookAheadTime_ && (mob_->grounded() || mob_->swims())) {
@@ -174,7 +178,9 @@ float FlyingMobNavigator::HighestGroundAhead(vec3 direction) const {
 }
 
 void FlyingMobNavigator::UpdateMovement() {
-  constexpr float Interval = 0.25f, MinPace = 0.35f;  // seconds; a fraction of the speed
+  // The height of the ground is checked every Interval seconds. Near its destination, the bird
+  // slows down, at most to the fraction MinPace of its speed.
+  constexpr float Interval = 0.25f, MinPace = 0.35f;
   const vec3 direction = DirectionToDestination();
   if (const double now = engine::Clock::Time(); now >= nextGroundCheckTime_) {
     nextGroundCheckTime_ = now + Interval;

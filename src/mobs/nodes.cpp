@@ -22,7 +22,7 @@ struct PlayerPace {
   double stillSince = 0;
 
   static const PlayerPace& Of(const Player& player) {
-    constexpr double Interval = 0.2;       // seconds
+    constexpr double Interval = 0.2;       // seconds between two measurements
     constexpr float StandingSpeed = 0.5f;  // units a second; a slower player counts as still
     static PlayerPace pace;
     const double now = Now(), elapsed = now - pace.measuredAt_;
@@ -55,8 +55,10 @@ bool IsPlayerCloseNode::Check() {
 }
 
 bool IsPlayerRushingPastNode::Check() {
-  constexpr float MinSpeed = 3.5f;                // units a second
-  constexpr double FleeTime = 1.5, CalmTime = 8;  // seconds
+  constexpr float MinSpeed = 3.5f;  // units a second; a slower player isn't rushing
+  // After a player has rushed past, the node succeeds for FleeTime seconds. During the next
+  // CalmTime seconds, the mob ignores players who rush past.
+  constexpr double FleeTime = 1.5, CalmTime = 8;
   const Player* player = Player::get();
   if (!player) return false;
   const float speed = PlayerPace::Of(*player).speed;
@@ -68,7 +70,7 @@ bool IsPlayerRushingPastNode::Check() {
 }
 
 bool IsPlayerStillNode::Check() {
-  constexpr double MinTime = 1.5;  // seconds
+  constexpr double MinTime = 1.5;  // seconds for which the player must have stood still
   const Player* player = Player::get();
   return player && Now() > PlayerPace::Of(*player).stillSince + MinTime;
 }
@@ -132,7 +134,7 @@ void GoToDestinationNode::Update() {
 }
 
 void SetDestinationRandomNode::Update() {
-  constexpr float MaxFromHome = 9;  // units
+  constexpr float MaxFromHome = 9;  // units from its home at which a mob turns back
   const vec3 here = mob.groundPosition();
   vec3 direction = RandomHeading();
   if (mob.home && glm::length(Horizontal(*mob.home - here)) > MaxFromHome)

@@ -55,8 +55,10 @@ void ShouldAvoidObstacle::Update() {
 
 void AvoidObstacle::Update() {
   constexpr float Spread = 0.6f;  // how far the two rays that look for obstacles lean to the sides
-  constexpr float Margin = 2;     // units; a nearer obstacle is evaded at full rate
-  constexpr float MaxTurn = 60;   // degrees a second
+  // The mob turns once an obstacle is nearer than range_ by this many units.
+  constexpr float Margin = 2;
+  // Right in front of an obstacle, the mob turns by this many degrees a second.
+  constexpr float MaxTurn = 60;
   const vec3 forward = mob.Owner().Forward(), offset = Spread * mob.Owner().Right();
   const float left = DistanceToObstacle(mob, forward - offset, range_).value_or(range_);
   const float right = DistanceToObstacle(mob, forward + offset, range_).value_or(range_);

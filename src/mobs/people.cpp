@@ -189,7 +189,9 @@ bool People::ShouldSpawn(const Resident& resident) const {
 }
 
 void People::Spawn(Resident& resident) {
-  constexpr double RetryTime = 5, RespawnTime = 30;  // seconds
+  // If the resident can't be spawned now, the next try is RetryTime seconds later. A resident who
+  // was spawned isn't spawned again for RespawnTime seconds.
+  constexpr double RetryTime = 5, RespawnTime = 30;
   resident.nextSpawnTime = engine::Clock::Time() + RetryTime;
   const vec3 home = resident.home.ToVector3();
   const auto position = resident.kind == Home::Door ? PositionOutsideDoor(resident.home)
@@ -211,8 +213,11 @@ void People::Spawn(Resident& resident) {
 }
 
 void People::SendHome(Resident& resident) {
-  constexpr float DoorDistance = 2, DespawnDistance = 40, PlayerDistance = 3.5f;  // units
-  constexpr double SleepTime = 20;                                                // seconds
+  // Persons within PlayerDistance units of the player stay, and those farther than DespawnDistance
+  // from him despawn. The others walk home, and enter when they are within DoorDistance of it.
+  constexpr float DoorDistance = 2, DespawnDistance = 40, PlayerDistance = 3.5f;
+  // A person who went in stays in the house for at least this many seconds.
+  constexpr double SleepTime = 20;
   HumanMob& person = *resident.here;
   const float distance = glm::distance(Player::get()->Feet(), person.groundPosition());
   if (person.IsTamed() || distance < PlayerDistance) return;
@@ -229,8 +234,9 @@ void People::SendHome(Resident& resident) {
 
 /// Moves the person through the closed door, and despawns him there.
 engine::Routine People::EnterHouse(engine::Ref<HumanMob> person, vec3 door) {
-  constexpr float Pace = 1.6f, Inside = 0.3f;  // units a second; units from the door
-  person->SetEnabled(false);                   // the mob itself would stop at the door
+  // The person walks in at Pace units a second, and despawns within Inside units of the door.
+  constexpr float Pace = 1.6f, Inside = 0.3f;
+  person->SetEnabled(false);  // the mob itself would stop at the door
   if (auto* animator = person->animator()) animator->SetBool("walking", true);
   while (person && !person->IsTamed() && glm::distance(person->groundPosition(), door) > Inside) {
     const vec3 direction = door - person->groundPosition();

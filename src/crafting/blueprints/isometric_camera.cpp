@@ -12,7 +12,7 @@ using engine::vec3;
 
 void IsometricCamera::Init(GameUI::SimpleRepeatButton& dragButton, engine::Object& pivot,
                            float objectSize) {
-  constexpr float LargestObject = 16;  // cells
+  constexpr float LargestObject = 16;  // cells; an object of this size is seen from the full height
   dragButton_ = dragButton;
   pivot_ = pivot;
   modifiedHeight_ = engine::Lerp(MIN_HEIGHT, height, objectSize / LargestObject);
@@ -33,7 +33,8 @@ void IsometricCamera::OnFrame() {
 
 /// Raises the camera's target position until no hill hides the object.
 void IsometricCamera::RiseOverHills() {
-  constexpr float MaxRise = 45, Clearance = 3;  // units
+  // The camera rises by at most MaxRise units. Its view passes Clearance units above the hills.
+  constexpr float MaxRise = 45, Clearance = 3;
   const vec3 object = pivot_->Position();
   const float originalHeight = destPosition_.y;
   for (float fraction : {0.3f, 0.5f, 0.75f, 1.0f}) {

@@ -26,7 +26,8 @@ IsometricPlaceableBlueprint::Ground IsometricPlaceableBlueprint::GroundAt(Index 
 /// Searches a column of cells for the top of the natural ground, beginning at the height `from`.
 /// Returns nullopt if it finds none or the column isn't loaded.
 std::optional<int> IsometricPlaceableBlueprint::TopAt(int x, int z, int from) {
-  constexpr int MaxRise = 40, MaxDepth = 200;  // cells
+  // The search ends MaxRise cells above `from`, and MaxDepth cells below it.
+  constexpr int MaxRise = 40, MaxDepth = 200;
   int y = from;
   auto at = [&](int height) { return GroundAt({x, height, z}); };
   while (at(y) != Ground::Earth) {

@@ -30,7 +30,7 @@ void AIPlaneController::OnStart() {
 
 /// Puts the plane into the air near the edge of its battle area, in `direction` from the player.
 void AIPlaneController::ComeFrom(vec3 direction) {
-  constexpr float EdgeMargin = 5;  // units
+  constexpr float EdgeMargin = 5;  // units from the edge of the battle area to the plane
   direction = engine::Normalized(Horizontal(direction));
   if (direction == vec3(0)) direction = engine::Forward;
   vec3 position = battlePosition_ + (FlyDistance - EdgeMargin) * direction;
@@ -60,7 +60,9 @@ void AIPlaneController::Change(AIState state) {
 }
 
 void AIPlaneController::TargetBehaviorCal() {
-  constexpr float MinMove = 1e-3f, MinClimb = 0.5f;  // units in one physics step
+  // A target that moves by less than MinMove units in a physics step stands still. One that rises
+  // or sinks by more than MinClimb units in a step flies.
+  constexpr float MinMove = 1e-3f, MinClimb = 0.5f;
   if (!target_) return;
   const vec3 moved = target_->Position() - std::exchange(lastTargetPosition_, target_->Position());
   targetHavior_ = glm::length(moved) < MinMove   ? TargetBehavior::Static
@@ -79,10 +81,14 @@ void AIPlaneController::turnPosition() {
 void AIPlaneController::Think() {
   constexpr float LostDistance = 20;  // units beyond FlyDistance at which the plane is brought back
   constexpr float TurnRadius = 16;    // units that the plane needs to turn round
-  constexpr float MinAbovePlayer = 9, MaxAbovePlayer = 40;   // units
-  constexpr float PatrolStep = 40;                           // degrees between two patrol waypoints
-  constexpr float FlyOff = 60;                               // units
-  constexpr double Interval = 0.25, Pause = 3, Timeout = 5;  // seconds
+  // The plane flies at a height between MinAbovePlayer and MaxAbovePlayer units above the player.
+  constexpr float MinAbovePlayer = 9, MaxAbovePlayer = 40;
+  constexpr float PatrolStep = 40;  // degrees between two patrol waypoints
+  // Before an attack, the plane flies away towards a point that is this many units from it.
+  constexpr float FlyOff = 60;
+  // The plane searches for a target every Interval seconds, patrols for at least Pause seconds at a
+  // time, and attacks for at most Timeout seconds at a time.
+  constexpr double Interval = 0.25, Pause = 3, Timeout = 5;
   const double now = engine::Clock::Time(), since = now - stateChangeTime_;
   if (const Player* player = Player::get()) battlePosition_ = player->Feet();
   const vec3 here = groundPosition(), out = Horizontal(here - battlePosition_);
@@ -143,7 +149,8 @@ void AIPlaneController::Die() {
 }
 
 bool AIPlaneController::HasCrashed() const {
-  constexpr float Below = 0.6f;  // units
+  // The plane has crashed when there is anything but air this many units below it.
+  constexpr float Below = 0.6f;
   return Dunmarl::Standing::At(groundPosition() - engine::Up * Below) !=
          Dunmarl::Standing::Matter::Air;
 }

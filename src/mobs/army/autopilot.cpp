@@ -16,7 +16,8 @@ float Ease(float value, float target, float rate) {
 /// apart, which would take too long here.
 std::optional<float> Autopilot::TopOfLand(vec3 position) {
   using Dunmarl::Engine;
-  constexpr int Above = 24, Below = 60;  // cells
+  // The search begins Above cells above `position`, and ends Below cells below it.
+  constexpr int Above = 24, Below = 60;
   bool known = false;
   for (int step = -Above; step < Below; ++step) {
     const vec3 at = position - engine::Up * float(step);
@@ -34,7 +35,8 @@ std::optional<float> Autopilot::TopOfLand(vec3 position) {
 }
 
 float Autopilot::HighestTerrainAhead(const engine::Object& plane, float degreesRight) {
-  constexpr float MaxDistance = 28, Step = 4;  // units
+  // The height of the terrain is read every Step units, up to MaxDistance units ahead.
+  constexpr float MaxDistance = 28, Step = 4;
   const vec3 direction =
       engine::FromEuler({0, plane.Angles().y + degreesRight, 0}) * engine::Forward;
   float highest = -INFINITY;
@@ -45,7 +47,9 @@ float Autopilot::HighestTerrainAhead(const engine::Object& plane, float degreesR
 }
 
 void Autopilot::ScanTerrain(const engine::Object& plane) {
-  constexpr float Interval = 0.15f, SideAngle = 50, Clearance = 4;  // seconds; degrees; units
+  // Every Interval seconds, the plane checks whether it can pass Clearance units above the terrain
+  // ahead. If not, it compares the terrain SideAngle degrees to its left and right.
+  constexpr float Interval = 0.15f, SideAngle = 50, Clearance = 4;
   if (engine::Clock::Time() < nextScanTime_) return;
   nextScanTime_ = engine::Clock::Time() + Interval;
   const float highest = HighestTerrainAhead(plane, 0);
@@ -70,9 +74,11 @@ void Autopilot::DetectCollision(vec3 position) {
 }
 
 void Autopilot::Fly(engine::Body& body, engine::Object& model) {
-  constexpr float Gravity = 12, MaxFallSpeed = 16;  // units a second²; units a second
-  constexpr float SpinSpeed = 240;                  // degrees a second, while the plane falls
-  constexpr float BlockedTime = 0.1f;               // seconds after which a blocked plane climbs
+  // A plane that was shot down falls faster by Gravity units a second each second, until it falls
+  // at MaxFallSpeed units a second.
+  constexpr float Gravity = 12, MaxFallSpeed = 16;
+  constexpr float SpinSpeed = 240;     // degrees a second, while the plane falls
+  constexpr float BlockedTime = 0.1f;  // seconds after which a blocked plane climbs
   engine::Object& plane = body.Owner();
   const float seconds = engine::Clock::PhysicsDelta();
   const vec3 here = plane.Position();
@@ -106,7 +112,8 @@ void Autopilot::Fly(engine::Body& body, engine::Object& model) {
   constexpr float BankFactor = 0.45f;  // degrees of roll per degree/s of turning
   float pitch = glm::degrees(std::atan2(climb_, level));
   if (aimsAt && !isFalling_) {
-    constexpr float MinPitch = -42;  // degrees
+    // The plane's nose points at its target, but never farther down than this angle in degrees.
+    constexpr float MinPitch = -42;
     const vec3 target = *aimsAt - here;
     pitch = std::clamp(glm::degrees(std::atan2(target.y, std::hypot(target.x, target.z))), MinPitch,
                        pitch);

@@ -15,7 +15,9 @@ void EnemyMachine::OnStart() {
 }
 
 void EnemyMachine::OnFrame() {
-  constexpr float SoundRange = 55, MaxVolume = 0.7f;  // units
+  // The machine's hum can be heard up to SoundRange units away. Right beside the machine, its
+  // volume is MaxVolume.
+  constexpr float SoundRange = 55, MaxVolume = 0.7f;
   EnemyMob::OnFrame();
   auto* hum = Owner().Get<engine::SoundSource>();
   const auto* camera = CameraHandle::Main();
@@ -87,7 +89,9 @@ class StationaryEnemy : public TurretEnemy {
   float GetDistanceMultiplier(const engine::Object&) const override { return 1; }
 
   bool Aim() override {
-    constexpr double IdleTimeout = 15, RetryTime = 0.5;  // seconds
+    // After IdleTimeout seconds without a target, the gun is moved if possible. If it still has no
+    // target, that is repeated every RetryTime seconds.
+    constexpr double IdleTimeout = 15, RetryTime = 0.5;
     const double now = engine::Clock::Time();
     if (TurretEnemy::Aim()) {
       idleSince_ = now;
@@ -108,7 +112,8 @@ class StationaryEnemy : public TurretEnemy {
  private:
   void MoveNear(const Player& prey) {
     constexpr int Tries = 8;
-    constexpr float MinDistance = 12;  // units
+    // The gun is never moved closer to the player than this many units.
+    constexpr float MinDistance = 12;
     for (int i = 0; i < Tries; ++i) {
       const auto position =
           Combat::FindUnseenPosition(prey.Feet(), engine::Random::Range(0.0f, 360.0f),

@@ -32,7 +32,7 @@ void FlightSystem::SpeedUp(float delta) {
 }
 
 quat FlightSystem::ConstraintRotation(quat rotation) {
-  constexpr float MaxPitch = 30;  // degrees
+  constexpr float MaxPitch = 30;  // degrees by which the nose may point up or down
   vec3 angles = engine::ToEuler(rotation);
   angles.x = std::clamp(std::remainder(angles.x, 360.0f), -MaxPitch, MaxPitch);
   return engine::FromEuler(angles);
@@ -90,7 +90,9 @@ void FlightSystem::MoveAlongNose(float seconds) {
 }
 
 void FlightSystem::UpdateSpeed(float seconds) {
-  constexpr float Braking = 0.2f, BackToCruise = 0.1f;  // fractions per second
+  // While the plane lands, moveSpeed_ approaches 0 by the fraction Braking a second. Otherwise it
+  // approaches Speed by the fraction BackToCruise a second.
+  constexpr float Braking = 0.2f, BackToCruise = 0.1f;
   if (isLanding_) roll_ /= 2;
   velocitySpeed_ = isLanding_ ? moveSpeed_ : Speed + moveSpeed_;
   if (speedDelta_ >= 1) return;
@@ -99,7 +101,7 @@ void FlightSystem::UpdateSpeed(float seconds) {
 }
 
 void FlightSystem::OnFrame() {
-  constexpr float SpinSpeed = 1000;  // degrees a second
+  constexpr float SpinSpeed = 1000;  // degrees a second by which the propeller turns
   if (!propeller || autopilot.isFalling()) return;
   const float angle = std::fmod(float(engine::Clock::Time()) * SpinSpeed, 360.0f);
   propeller->SetLocalAngles({0, 0, angle});

@@ -55,7 +55,8 @@ bool ShootingEnemy::Reaches(const engine::Object& target) const {
 }
 
 void ShootingEnemy::Attack(const engine::Object* target) {
-  constexpr float RecoverTime = 0.3f;  // seconds
+  // The soldier still turns towards the target for this many seconds after the shot.
+  constexpr float RecoverTime = 0.3f;
   isThrowing_ = !target;
   if (const Player* player = Player::get()) aimsAt_ = player->Owner().Position();
   if (target) aimsAt_ = MiddleOf(*target);
@@ -64,7 +65,7 @@ void ShootingEnemy::Attack(const engine::Object* target) {
 }
 
 void ShootingEnemy::OnPhysicsStep() {
-  constexpr float TurnSpeed = 500;  // degrees a second
+  constexpr float TurnSpeed = 500;  // degrees a second by which the soldier turns to the target
   EnemyMob::OnPhysicsStep();
   const vec3 direction = Horizontal(aimsAt_ - groundPosition());
   if (engine::Clock::Time() > turnsToAimUntil_ || glm::length(direction) < 0.1f) return;
@@ -86,7 +87,9 @@ void ShootingEnemy::DealHit(const engine::Object* target) {
 // Grenades
 
 bool ShootingEnemy::ThrowsGrenade() const {
-  constexpr float MinDistance = 5, MaxDistance = 13;  // units
+  // The soldier only throws a grenade if the player is between MinDistance and MaxDistance units
+  // away.
+  constexpr float MinDistance = 5, MaxDistance = 13;
   const Player* player = IsEnemy() ? FindPrey() : nullptr;
   if (!player || !grenadeTemplate || grenadesCount <= 0 || engine::Clock::Time() < nextGrenadeTime_)
     return false;
@@ -161,7 +164,8 @@ Combat::Victims Soldier::EnemySpottedCondition() const {
 }
 
 bool Soldier::Reaches(const engine::Object& target) const {
-  constexpr float MinDistance = 1;  // units between the player and the line of fire
+  // The soldier doesn't shoot if the shot would pass within this many units of the player.
+  constexpr float MinDistance = 1;
   const Player* player = Player::get();
   if (!player) return false;
   const vec3 shot = MiddleOf(target) - Middle(), toPlayer = player->Owner().Position() - Middle();

@@ -15,7 +15,8 @@ REGISTER_COMPONENT(TankEnemy)
 // Driving
 
 void TankNavigator::OnPhysicsStep() {
-  constexpr float BlockedTime = 1, ReverseTime = 1.4f;  // seconds
+  // A tank that has been blocked for BlockedTime seconds drives backwards for ReverseTime seconds.
+  constexpr float BlockedTime = 1, ReverseTime = 1.4f;
   // A tank that is slower than this fraction of its speed counts as blocked.
   constexpr float MinProgress = 0.2f;
   const float seconds = engine::Clock::PhysicsDelta();
@@ -37,7 +38,8 @@ void TankNavigator::OnPhysicsStep() {
 
 void TankNavigator::UpdateMovement() {
   constexpr float ReverseFactor = 0.6f;  // the reverse speed, as a fraction of the forward speed
-  constexpr float ClimbSpeed = 2.4f;     // units a second
+  // The tank rises at this many units a second where the ground in front of it is higher.
+  constexpr float ClimbSpeed = 2.4f;
   const vec3 forward = Owner().Forward();
   if (reverseSecondsLeft_ > 0) {
     TurnTowards(engine::Normalized(forward + side_ * 0.5f * Owner().Right()));
@@ -72,7 +74,7 @@ float TankEnemy::GetDistanceMultiplier(const engine::Object& target) const {
 
 /// Without a target in reach, the tank shoots at the obstacles between it and the player.
 bool TankEnemy::Aim() {
-  constexpr float ObstacleDistance = 5;  // units
+  constexpr float ObstacleDistance = 5;  // units to the point ahead that a stuck tank shoots at
   if (TurretEnemy::Aim()) return true;
   const Player* prey = FindPrey();
   if (!prey || !turret()) return false;

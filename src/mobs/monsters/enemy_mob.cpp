@@ -127,7 +127,7 @@ void EnemyMob::Attack(const engine::Object* target) {
 }
 
 engine::Routine EnemyMob::WindUp(engine::Ref<const engine::Object> target) {
-  constexpr float RecoverTime = 0.5f;  // seconds
+  constexpr float RecoverTime = 0.5f;  // seconds after the hit until the mob can walk again
   if (!navigator()) co_return;
   navigator()->ForceEndMovement();
   navigator()->SetEnabled(false);

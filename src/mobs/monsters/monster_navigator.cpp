@@ -54,8 +54,9 @@ bool MonsterNavigator::IsAtWall() const {
 }
 
 void MonsterNavigator::UpdatePath() {
-  constexpr float Interval = 0.2f;   // seconds
-  constexpr float HuntDistance = 3;  // units between destination and player while it hunts him
+  constexpr float Interval = 0.2f;  // seconds between two updates of the path
+  // A monster hunts the player if its destination is within this many units of him.
+  constexpr float HuntDistance = 3;
   const double now = engine::Clock::Time();
   const vec3 here = mob().groundPosition();
   const bool isPast = path_ && glm::length(Horizontal(waypoint_ - here)) < 0.25f;
@@ -71,7 +72,8 @@ void MonsterNavigator::UpdatePath() {
 
 /// Returns a vector that points away from nearby mobs, so that a pack doesn't walk in one spot.
 vec3 MonsterNavigator::Separation() const {
-  constexpr float Spacing = 1.3f;  // units
+  // A monster keeps away from mobs that are nearer than this many units.
+  constexpr float Spacing = 1.3f;
   vec3 separation{0};
   MobsManager* mobs = MobsManager::get();
   if (!mobs) return separation;
@@ -94,7 +96,9 @@ void MonsterNavigator::UpdateMovement() {
 }
 
 void MonsterNavigator::UpdateJump() {
-  constexpr float MinStep = 0.4f, JumpDistance = 1.3f;  // units
+  // The monster jumps if the next cell of its path is more than MinStep units higher and less than
+  // JumpDistance units away.
+  constexpr float MinStep = 0.4f, JumpDistance = 1.3f;
   if (!path_) return MobNavigator::UpdateJump();
   const vec3 between = path_->next - mob().groundPosition();
   if (between.y > MinStep && glm::length(Horizontal(between)) < JumpDistance) Jump();
@@ -128,7 +132,7 @@ vec3 GhostNavigator::NextWaypoint(const Scent::Path& path) const {
 
 /// Rises over blocks in its way, and sinks below blocks at the height of its head.
 void GhostNavigator::UpdateMovement() {
-  constexpr float HoverHeight = 0.3f;  // units
+  constexpr float HoverHeight = 0.3f;  // units by which the ghost floats above its path
   MonsterNavigator::UpdateMovement();
   vec3 velocity = mob().Velocity();
   const vec3 between = waypoint_ - mob().groundPosition();

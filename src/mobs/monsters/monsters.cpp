@@ -62,7 +62,7 @@ class Digger : public EnemyMob {
   }
 
  private:
-  /// Starts an attack on the wall that the digger stands at, every two seconds at most.
+  /// Starts an attack on the wall that the digger stands at, at most once every two seconds.
   struct DigNode : OccasionalNode {
     explicit DigNode(Digger& digger) : OccasionalNode(digger, 2), digger(digger) {}
     bool Check() override {

@@ -16,7 +16,8 @@ namespace Scent {
 
 namespace {
 constexpr int HalfHeight = 12, Width = 2 * Reach + 1, Height = 2 * HalfHeight + 1;
-constexpr int MaxWalls = 6, MaxDrop = 3;  // layers of wall on a path; cells that a mob can drop
+// A path crosses at most MaxWalls layers of wall, and a mob drops down by at most MaxDrop cells.
+constexpr int MaxWalls = 6, MaxDrop = 3;
 constexpr std::array<Index, 4> Sides{{{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}}};
 
 Index CellOf(vec3 feet) {
@@ -126,7 +127,8 @@ class Field {
   }
   /// Whether a mob can walk straight there, without a step, a hole or a corner in its way.
   bool IsStraight(vec3 from, vec3 to) {
-    constexpr float Step = 0.4f, HalfWidth = 0.4f;  // units
+    // The ground is checked every Step units, on both sides of the line, HalfWidth units from it.
+    constexpr float Step = 0.4f, HalfWidth = 0.4f;
     const vec3 line = Horizontal(to - from);
     const vec3 forward = engine::Normalized(line);
     const vec3 side = HalfWidth * vec3(forward.z, 0, -forward.x);
@@ -186,9 +188,9 @@ class Field {
 }  // namespace
 
 std::optional<Path> Follow(vec3 feet) {
-  // The search restarts when the player has moved, and after a second at the latest, because blocks
-  // may have changed.
-  constexpr double MinAge = 0.25, MaxAge = 1;  // seconds
+  // The search restarts after MinAge seconds if the player has moved, and after MaxAge seconds in
+  // any case, because blocks may have changed.
+  constexpr double MinAge = 0.25, MaxAge = 1;
   static Field field;
   static Index source;
   static double startTime = -MaxAge;

@@ -26,7 +26,8 @@ void PetReactions::ShowParticles(const std::string& effect, engine::Object& pare
 }
 
 void PetReactions::Enjoy(AnimalMob& mob) {
-  constexpr float HopSpeed = 2.6f, Pause = 2.5f;  // units a second; seconds
+  // The pet hops up at HopSpeed units a second, and then stays there for Pause seconds.
+  constexpr float HopSpeed = 2.6f, Pause = 2.5f;
   if (auto* person = dynamic_cast<HumanMob*>(&mob)) return person->Listen();
   const Player* player = Player::get();
   if (mob.mountMode() || !player) return;
@@ -54,7 +55,8 @@ void PetReactions::Refuse(AnimalMob& mob) {
 }
 
 void PetReactions::StrollAway(AnimalMob& mob) {
-  constexpr float MinDistance = 4, MaxDistance = 8;  // units
+  // The pet walks to a point that is between MinDistance and MaxDistance units from the player.
+  constexpr float MinDistance = 4, MaxDistance = 8;
   const Player* player = Player::get();
   const auto* person = dynamic_cast<HumanMob*>(&mob);
   if (!player || (person && person->rests())) return;

@@ -51,7 +51,8 @@ class ReactingOnClothes : public engine::Component {
   }
 
   static void Hop(AnimalMob& animal) {
-    constexpr float Speed = 3, Pause = 2;  // units a second; seconds
+    // The animal hops up at Speed units a second, and then stays there for Pause seconds.
+    constexpr float Speed = 3, Pause = 2;
     animal.DisableBehaviourTree(Pause);
     animal.navigator()->ForceEndMovement();
     animal.LookAt(Player::get()->Eyes().Position());

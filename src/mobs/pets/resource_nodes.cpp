@@ -12,7 +12,7 @@ void SetResourceDestinationNode::Update() {
 }
 
 bool IsResourceCloseNode::Check() {
-  constexpr float MaxDistance = 2.5f;  // units
+  constexpr float MaxDistance = 2.5f;  // units from the resource at which the pet has reached it
   ResourceSearch& search = mob.Owner().Get<Pettable>()->search();
   const engine::vec3 toSpot = Horizontal(search.position() - mob.groundPosition());
   if (glm::length(toSpot) >= MaxDistance) return false;

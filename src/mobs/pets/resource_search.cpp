@@ -13,7 +13,9 @@ namespace {
 /// Returns a random block of natural ground in front of the player, at about that height, or an
 /// empty cell if there is none.
 VoxelInfo FindTopBlock(const Player& player, float height) {
-  constexpr float Distance = 10, Spread = 5, MaxClimb = 6;  // units
+  // The block is at most Spread units from a point that is Distance units in front of the player,
+  // and at most MaxClimb units above or below `height`.
+  constexpr float Distance = 10, Spread = 5, MaxClimb = 6;
   vec3 position = player.Feet() + Distance * player.Owner().Forward() +
                   Spread * engine::Random::InsideUnitSphere();
   position.y = height + MaxClimb;

@@ -21,7 +21,7 @@ const engine::LoopStep reset(engine::Phase::Reset, [] { nextUpdate = 0; });
 }  // namespace
 
 const SeaChart& SeaChart::Current() {
-  constexpr double MaxAge = 1.5;   // seconds
+  constexpr double MaxAge = 1.5;   // seconds after which the chart is computed again
   constexpr float MaxOffset = 12;  // units between the player and the middle of the chart
   const Player* player = Player::get();
   if (const double now = engine::Clock::Time();
@@ -65,7 +65,7 @@ void SeaChart::Around(int cell, const Visit& visit) {
 
 /// Marks the cells near a shore as closed to ships, so that no ship runs onto a beach.
 void SeaChart::KeepOffShores() {
-  constexpr int ShoreDistance = 2;  // cells
+  constexpr int ShoreDistance = 2;  // cells beside the shore that are closed to ships
   for (int i = 0; i < ShoreDistance; ++i) {
     const std::vector<char> before = open_;
     for (int cell = 0; cell < Side * Side; ++cell)
@@ -164,7 +164,9 @@ std::optional<vec3> SeaChart::SpawnPosition(float nearest, float farthest) const
 }
 
 std::optional<vec3> SeaChart::Next(vec3 position) const {
-  constexpr int Step = 5, SearchRadius = 6;  // cells
+  // The returned position is Step cells farther along the path. If there is no path from
+  // `position`, it is the nearest cell with a path, at most SearchRadius cells away.
+  constexpr int Step = 5, SearchRadius = 6;
   auto cell = At(position);
   if (!cell) return std::nullopt;
   if (pathLengths_[*cell] < 0) {

@@ -43,7 +43,8 @@ bool ShipMobNavigator::EndMovementCondition() const {
 }
 
 vec3 ShipMobNavigator::AwayFromOthers() const {
-  constexpr float Spacing = 11;  // units
+  // A ship keeps away from other ships that are nearer than this many units.
+  constexpr float Spacing = 11;
   vec3 separation{0};
   if (MobsManager* mobs = MobsManager::get())
     for (const auto& other : mobs->spawnedMobs()) {
@@ -56,9 +57,12 @@ vec3 ShipMobNavigator::AwayFromOthers() const {
 }
 
 void ShipMobNavigator::UpdateMovement() {
-  constexpr float LookAhead = 4;   // units
+  // The ship brakes if there is no open water this many units ahead.
+  constexpr float LookAhead = 4;
   constexpr float MinPace = 0.3f;  // a fraction of the speed, while the ship turns round
-  constexpr float SpeedUp = 0.03f, Brake = 0.2f;  // fractions of the speed difference per step
+  // In each physics step, the speed changes by the fraction SpeedUp of what is missing to the
+  // wanted speed, or by the fraction Brake when the ship must stop.
+  constexpr float SpeedUp = 0.03f, Brake = 0.2f;
   const SeaChart& sea = SeaChart::Current();
   const vec3 here = mob().groundPosition(), bow = Horizontal(Owner().Forward());
   const vec3 direction = engine::Normalized(DirectionToDestination() + 1.5f * AwayFromOthers());
@@ -100,9 +104,14 @@ Mob::Top ShipEnemy::ConstructTopParallelNode() {
 }
 
 bool ShipEnemy::Sail() {
-  constexpr float CircleRadius = 0.75f;                    // a fraction of the ship's firing range
-  constexpr float ChaseDistance = 36, ChaseFactor = 2.2f;  // units; multiplies the speed
-  constexpr float Step = 12, BroadsideFactor = 0.6f;       // units; multiplies the speed
+  // The ship circles round the player at this fraction of its firing range.
+  constexpr float CircleRadius = 0.75f;
+  // A ship that follows the player from more than ChaseDistance units away is ChaseFactor times as
+  // fast.
+  constexpr float ChaseDistance = 36, ChaseFactor = 2.2f;
+  // Around the player, the ship sails to points that are Step units ahead, at the fraction
+  // BroadsideFactor of its speed.
+  constexpr float Step = 12, BroadsideFactor = 0.6f;
   const Player* player = FindPrey();
   if (!player) {
     navigator()->ForceEndMovement();
@@ -112,8 +121,9 @@ bool ShipEnemy::Sail() {
   const vec3 here = groundPosition(), between = Horizontal(player->Feet() - here),
              toPlayer = engine::Normalized(between);
   const float distance = glm::length(between);
-  // A ship that is left behind would despawn with its chunk, so it is moved closer to the player.
-  constexpr float LostDistance = 50, MinDistance = 36, MaxDistance = 44;  // units
+  // A ship more than LostDistance units from the player would soon despawn with its chunk, so it is
+  // moved to a place that is between MinDistance and MaxDistance units from him.
+  constexpr float LostDistance = 50, MinDistance = 36, MaxDistance = 44;
   if (const auto closer =
           distance > LostDistance ? sea.SpawnPosition(MinDistance, MaxDistance) : std::nullopt) {
     Owner().SetPosition(*closer);
@@ -139,7 +149,7 @@ bool ShipEnemy::Sail() {
 }
 
 void ShipEnemy::LootAtSideway(vec3 point) {
-  constexpr float Distance = 12;  // units
+  constexpr float Distance = 12;  // units to the point that the ship turns its bow to
   const vec3 here = groundPosition(), toPoint = point - here;
   const float side = glm::dot(Owner().Right(), toPoint) < 0 ? 1.0f : -1.0f;
   navigator()->speed = 0;
@@ -189,7 +199,8 @@ void ShipEnemy::Aim() {
   const vec3 aim = AimPoint();
   for (Turret* cannon : cannons_)
     if (cannon) cannon->AimAt(aim, seconds);
-  constexpr float Interval = 0.25f;  // seconds
+  // Every so many seconds, the ship checks whether its cannons can hit the player.
+  constexpr float Interval = 0.25f;
   const double now = engine::Clock::Time();
   if (now < std::max(nextCheckTime_, nextBroadsideTime_) || isFiring_) return;
   nextCheckTime_ = now + Interval;
@@ -199,7 +210,9 @@ void ShipEnemy::Aim() {
 }
 
 engine::Routine ShipEnemy::Broadside() {
-  constexpr float FuseTime = 0.9f, ShotInterval = 0.22f;  // seconds
+  // The first cannon fires FuseTime seconds after the fuses were lit, and the others follow every
+  // ShotInterval seconds.
+  constexpr float FuseTime = 0.9f, ShotInterval = 0.22f;
   constexpr float Recoil = 28;  // degrees a second by which a whole broadside rolls the ship
   isFiring_ = true;
   Say(attackSound);
@@ -223,7 +236,8 @@ engine::Routine ShipEnemy::Broadside() {
 }
 
 void ShipEnemy::Push(vec3 speed) {
-  constexpr float RollFactor = 6;  // degrees a second per unit a second
+  // A push of one unit a second to the side rolls the ship by this many degrees a second.
+  constexpr float RollFactor = 6;
   rollSpeed_ += RollFactor * glm::dot(speed, Owner().Right());
 }
 

@@ -234,7 +234,9 @@ Mob* MobsManager::Spawn(const PlannedSpawn& planned) {
 
 /// Sends one of two standing mobs aside where they overlap.
 engine::Routine MobsManager::SeparateOverlappingMobs() {
-  constexpr float Interval = 0.5f, StepDistance = 2.2f;  // seconds; units
+  // Every Interval seconds, mobs that overlap are separated: one of them walks StepDistance units
+  // aside.
+  constexpr float Interval = 0.5f, StepDistance = 2.2f;
   for (;; co_await engine::Seconds(Interval))
     for (const auto& mob : spawnedMobs())
       for (const auto& other : spawnedMobs_) {
@@ -308,7 +310,9 @@ engine::Routine MobsManager::SpawnExtraGroups() {
 
 /// Finds the nearest meadow that isn't too close to the start position, for the starting flock.
 engine::Routine MobsManager::FindPastureNearStart() {
-  constexpr float MinDistance = 16, MaxDistance = 40, SearchFrom = 16;  // units
+  // The meadow is between MinDistance and MaxDistance units from the start position. The search for
+  // the ground begins SearchFrom units above that position's height.
+  constexpr float MinDistance = 16, MaxDistance = 40, SearchFrom = 16;
   constexpr int Directions = 16;
   auto isLoading = [] {
     const auto* chunks = Engine::ChunkManagerInstance.Get();

@@ -69,7 +69,7 @@ void AdventurePeople::Spawn(const Guest& guest, const Spot& spot) {
 }
 
 engine::Routine AdventurePeople::Arrive(const Guest& guest) {
-  constexpr float Duration = 5;  // seconds
+  constexpr float Duration = 5;  // seconds that a quest giver takes to float down
   const engine::Ref<engine::Object> object = spawned_[guest.object];
   if (!object || guest.arrival == vec3(0)) co_return;
   const vec3 target = object->Position(), start = target + guest.arrival;

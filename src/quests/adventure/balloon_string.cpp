@@ -12,7 +12,9 @@ class BalloonString : public engine::Component {
   DESCRIBE(BalloonString, engine::Component, length, rolledUp)
 
   void OnFrame() override {
-    constexpr float Near = 13, Far = 19;  // units; between them the length changes smoothly
+    // The string is shortened while the camera is within Near units of the person, and reaches its
+    // full length when the camera is Far units away.
+    constexpr float Near = 13, Far = 19;
     const engine::Camera* camera = CameraHandle::Main();
     if (!camera) return;
     const engine::vec3 end = Owner().Position() - engine::Up * length;

@@ -71,7 +71,7 @@ void QuestGiverMob::OnFrame() {
 }
 
 void QuestGiverMob::Push(vec3 speed) {
-  constexpr float Distance = 2.6f;  // units to the side
+  constexpr float Distance = 2.6f;  // units that the quest giver steps aside for a vehicle
   const Player* driver = Player::get();
   const vec3 here = Owner().Position();
   if (hasSteppedAside_ || !driver || !Standing::Fits(here, {})) return;
@@ -88,7 +88,7 @@ void QuestGiverMob::Push(vec3 speed) {
 }
 
 engine::Routine QuestGiverMob::StepAside(vec3 position) {
-  constexpr float WaitTime = 2;           // seconds
+  constexpr float WaitTime = 2;  // seconds between two checks whether the quest giver can return
   constexpr vec3 Room(1.5f, 1.5f, 1.5f);  // the size of the box that must be free of vehicles
   const vec3 home = Owner().Position();
   co_await Hop(position);
@@ -102,7 +102,8 @@ engine::Routine QuestGiverMob::StepAside(vec3 position) {
 }
 
 engine::Routine QuestGiverMob::Hop(vec3 to) {
-  constexpr float Duration = 0.35f, Height = 0.9f;  // seconds; units
+  // The hop takes Duration seconds, and is Height units high.
+  constexpr float Duration = 0.35f, Height = 0.9f;
   const vec3 from = Owner().Position();
   for (float fraction = 0; fraction < 1;) {
     co_await engine::NextFrame();

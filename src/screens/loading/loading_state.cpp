@@ -20,7 +20,9 @@ REGISTER_COMPONENT(EmptyLoadingState)
 REGISTER_COMPONENT(LoadLevelState)
 
 namespace {
-constexpr double LoadingSeconds = 3, SecondsBeforeLoading = 2.1;  // real time
+// The game's first screen stays for LoadingSeconds. The screen for loading a world is shown for
+// SecondsBeforeLoading before the loading begins.
+constexpr double LoadingSeconds = 3, SecondsBeforeLoading = 2.1;
 }  // namespace
 
 void LoadingState::StartState(const StartParameterPtr& parameter) {

@@ -18,7 +18,9 @@ class FlyingCoin : public engine::Component {
   double start = 0;
 
   void OnFrame() override {
-    constexpr float BurstTime = 0.18f, FlightTime = 0.5f;  // seconds
+    // The coin moves away from its origin for BurstTime seconds, and then flies to the counter for
+    // FlightTime seconds.
+    constexpr float BurstTime = 0.18f, FlightTime = 0.5f;
     const float time = static_cast<float>(engine::Clock::SinceStart() - start);
     if (time >= BurstTime + FlightTime || !target) {
       Gameplay::Audio::MixersManager::Play("coin_bump");
