@@ -214,7 +214,9 @@ void ChatBotState::ShowTrust() {
 }
 
 engine::Routine ChatBotState::Reply() {
-  constexpr double MinDelay = 0.35, PerLetter = 0.004, MaxDelay = 0.9;  // seconds
+  // The villager's answer appears after `MinDelay` seconds and `PerLetter` seconds for each of its
+  // letters, but after `MaxDelay` seconds at the latest.
+  constexpr double MinDelay = 0.35, PerLetter = 0.004, MaxDelay = 0.9;
   dots_ = connector()->AddWaitMessage(connector()->speakerName->text);
   connector()->SetReplies({});
   co_await engine::RealSeconds(std::min(MinDelay + PerLetter * double(answer_.size()), MaxDelay));
@@ -265,7 +267,8 @@ void ChatBotState::UpdateState() {
 }
 
 void ChatBotState::FreezeState() {
-  thinks_.Stop();  // UnfreezeState shows the villager's answer instead
+  // `thinks_` is the pause before the villager's answer appears. UnfreezeState shows the answer.
+  thinks_.Stop();
   PellmorScreen::FreezeState();
 }
 

@@ -8,11 +8,11 @@
 #include "engine/core/utf.h"
 
 namespace {
-/// The chatbot's variable in which rules pass the player's sentence to other rules. It is removed
-/// after each answer.
+/// The name of a chatbot variable. One rule stores the player's sentence in it, and other rules
+/// read it. It is removed after each answer.
 constexpr std::string_view HeardPredicate = "heard";
 
-/// True for an element <set> or <get> of the variable `HeardPredicate`.
+/// True if the element sets or reads the variable in which rules store the player's sentence.
 bool IsHeard(pugi::xml_node element) {
   return engine::Utf::ToLower(element.attribute("name").value()) == HeardPredicate;
 }

@@ -55,7 +55,8 @@ void TellKnownThings(const Pettable& person, Chatbot& chatbot) {
   const Sky sky = SkyNow();
   predicates.addSetting("hour", sky.hour);
   predicates.addSetting("weather", sky.look);
-  const std::string land = Land();  // the world's name, which the player may have typed
+  // The world's name. The player may have typed it, so it is checked for private facts.
+  const std::string land = Land();
   predicates.addSetting("land", chatbot.MayKeep(land) ? land : "");
   predicates.addSetting("wish", Wish());
   predicates.addSetting("pet", Pet());

@@ -97,7 +97,8 @@ std::vector<SafetyCheck::Step> SafetyCheck::ReadSteps(std::string_view sign,
 
 bool SafetyCheck::Fits(const Sign& sign, std::size_t step, const Vocabulary::Line& line,
                        std::size_t at) {
-  constexpr std::size_t MaxGap = 3;  // how many words a gap in a sign can skip
+  // A sign is a pattern of words. A gap in it stands for up to this many words of any kind.
+  constexpr std::size_t MaxGap = 3;
   if (step == sign.steps.size()) return true;
   const Step& wanted = sign.steps[step];
   auto fits = [&](const std::string& tag) {

@@ -165,7 +165,8 @@ std::vector<const std::string*> Vocabulary::MostAlike(const std::string& text) c
 std::size_t Vocabulary::FindJoint(const std::string& text) const {
   static const std::set<std::string_view> shortWords{"i",  "im", "me", "my", "us", "up", "he", "we",
                                                      "if", "in", "on", "it", "is", "to", "so"};
-  constexpr std::size_t MinLetters = 3;  // the minimal length of a part that isn't in `shortWords`
+  // Each of the two words must have at least this many letters, unless it is in `shortWords`.
+  constexpr std::size_t MinLetters = 3;
   if (text.size() <= MinLetters || FindEntry(text)) return text.size();
   auto isPart = [](const std::string& part) {
     return part.size() >= MinLetters || shortWords.contains(part);

@@ -25,5 +25,6 @@ void CutSceneTick::OnUpdate(engine::Animator& animator, float normalizedTime) {
 void CutSceneTick::OnExit(engine::Animator&, float) {
   if (!Manager::Contains<CutScenesManager>()) return;
   auto& scenes = Manager::Get<CutScenesManager>();
-  if (scenes.CurrentAct() == act_) scenes.OnPartEnd();  // this animation is no part of a later act
+  // If a later act has already begun, the end of this act's animation must not end it.
+  if (scenes.CurrentAct() == act_) scenes.OnPartEnd();
 }

@@ -12,8 +12,10 @@ REGISTER_COMPONENT(CutsceneController)
 using engine::vec3;
 
 namespace {
-constexpr int HighestChunk = 7;    // the y index of the uppermost chunks
-constexpr float MinHeight = 1.3f;  // the camera's height above any block, in units
+// The y index of the uppermost chunks, the cubes of blocks that the world consists of.
+constexpr int HighestChunk = 7;
+// The camera stays at least this many units above the blocks below it.
+constexpr float MinHeight = 1.3f;
 
 /// Returns the height of the highest block's top in a column, or 0 if no block is loaded there.
 float ColumnTop(int x, int z) {
@@ -41,9 +43,11 @@ float MaxTopAround(vec3 position, int radius, int step) {
 }  // namespace
 
 void CutsceneController::RiseOverLand(vec3& position) {
-  // The camera rises before it reaches an obstacle, and sinks only some way behind it.
-  constexpr int Margin = 8;               // cells around the camera
-  constexpr float SmoothingSpeed = 2.2f;  // per second
+  // The camera flies above all blocks that are at most this many cells away to the side. So it
+  // rises before it reaches an obstacle, and sinks only some way behind it.
+  constexpr int Margin = 8;
+  // The camera rises and sinks faster if this is higher.
+  constexpr float SmoothingSpeed = 2.2f;
   const float targetLift =
       std::max(MaxTopAround(position, Margin, 2) + clearance - position.y, 0.0f);
   if (lift_ < 0) lift_ = targetLift;
@@ -63,7 +67,8 @@ void CutsceneController::StayInSight(vec3& position) const {
 /// a straight line.
 std::optional<vec3> CutsceneController::FindDescentStart(const engine::Object& eyes) {
   using namespace engine;
-  constexpr float MinDistance = 12, MaxDistance = 45;  // units
+  // The distances from `eyes`, in units, between which the position is searched.
+  constexpr float MinDistance = 12, MaxDistance = 45;
   const vec3 end = eyes.Position();
   const float above = MaxTopAround(end, 14, 2) + 1.5f - end.y;
   for (float pitch : {20, 35, 50, 65, 80, 90})

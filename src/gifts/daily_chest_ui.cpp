@@ -18,10 +18,14 @@ using namespace Common::Managers;
 /// cooldown; a press opens it once it is full.
 class DailyChestUI : public States::HudElement {
  public:
-  engine::Ref<engine::Image> front, lid;  // filled with colour as the cooldown passes
+  // The coloured pictures of the chest's front and lid. They become visible bit by bit while the
+  // player waits for the next free chest.
+  engine::Ref<engine::Image> front, lid;
   engine::Ref<engine::Text> timerText;
   engine::Ref<engine::Text> animatedText;  // the number of coins that the chest gave
-  int ahead = 0;  // the button appears this many seconds before the chest is full; 0: always
+  // The button appears this many seconds before the chest can be opened. If this is 0, it is always
+  // shown.
+  int ahead = 0;
   DESCRIBE(DailyChestUI, HudElement, front, lid, timerText, animatedText, ahead)
   REQUIRED(front, lid, timerText, animatedText)
 
@@ -57,7 +61,8 @@ class DailyChestUI : public States::HudElement {
   static DailyChestManager& Chest() { return Manager::Get<DailyChestManager>(); }
 
   void OnOpen() {
-    constexpr double OpenTime = 2;  // seconds for which the chest is shown open
+    // After a press, the button shows the open chest for this many seconds.
+    constexpr double OpenTime = 2;
     if (!Chest().IsChestReadyToOpen()) return;
     // The title screen hides its coin counter until the chest is opened.
     if (engine::Object* coins = Owner().Parent()->Find("coins")) coins->SetActive(true);

@@ -24,7 +24,9 @@ class GiftFlight : public engine::Component {
 
   void OnGui() override {
     namespace Easing = Common::Utils::Easing;
-    constexpr float Rise = 0.35f, Hang = 1.1f, Fly = 0.5f;  // seconds
+    // In seconds: how long the picture rises out of the box, hangs in the air, and then flies to
+    // its destination.
+    constexpr float Rise = 0.35f, Hang = 1.1f, Fly = 0.5f;
     const float time = static_cast<float>(engine::Clock::SinceStart() - start);
     const float flown = (time - Hang) / Fly;
     vec2 now = time < Hang ? Easing::EaseVector2(EaseType::OutBack, from, hover, time / Rise)
@@ -46,8 +48,10 @@ void ShowGifts(Gifts gifts, const engine::Area& from) {
   if (Manager::Contains<AutoSavingManager>()) Manager::Get<AutoSavingManager>().ResetSaveWarning();
   std::erase_if(gifts, [](const Gift& gift) { return !gift.picture; });
   constexpr std::size_t MaxShown = 8;
-  constexpr float Width = 112, Height = 150;  // units of the canvas
-  constexpr float Interval = 0.06f;           // seconds between the starts of two pictures
+  // The space for each picture in the row, in units of the canvas.
+  constexpr float Width = 112, Height = 150;
+  // Each picture leaves the box this many seconds after the one before it.
+  constexpr float Interval = 0.06f;
   auto& canvas = Common::Managers::Manager::Get<Common::Managers::CanvasManager>().canvas();
   engine::Object* top = canvas.Owner().Find("notices");
   auto original = engine::Load<engine::Template>("gifts/flight");

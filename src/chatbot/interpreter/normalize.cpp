@@ -60,7 +60,8 @@ std::string Substitute(const SettingsDictionary& substitutions, std::string_view
       pieces[i].upper.resize(at);
       pieces.insert(pieces.begin() + std::ptrdiff_t(i) + 1,
                     {{std::string(Trimmed(value)), {}, true}, std::move(rest)});
-      ++i;  // skips the replacement, which is final
+      // Skips the inserted text, because nothing in it is replaced again.
+      ++i;
     }
   }
   std::string joined;

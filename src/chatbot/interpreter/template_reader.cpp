@@ -109,7 +109,8 @@ std::string Random(TemplateReader& reader, xml_node node) {
   struct Choice {
     xml_node node;
     std::size_t number;
-    std::ptrdiff_t saidAt;  // index in User::said, plus 1; 0 if it was never said
+    // When the choice was last said: a higher number is later, and 0 means never.
+    std::ptrdiff_t saidAt;
   };
   std::vector<Choice> choices;
   for (xml_node choice : Choices(node)) {

@@ -222,7 +222,8 @@ struct UnlockItemData : PackItemData {
         english(std::move(english)),
         icon(std::move(icon)) {}
   const std::string key, title, english, icon;
-  bool grant = false;  // is written in the item's text, but has no effect
+  // The configuration of packs contains this value, so it is read and written. It has no effect.
+  bool grant = false;
 
   void TryParseData(std::string_view content) override { grant = ToBool(content, false); }
   std::string Content() const override { return grant ? "True" : "False"; }

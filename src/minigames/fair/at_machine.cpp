@@ -32,7 +32,9 @@ void AtMachine::LetGo() {
 }
 
 bool AtMachine::HasStayedNearby() const {
-  constexpr float MaxDistance = 0.5f;  // units
+  // The player counts as still being at the machine if he is less than this many units from where
+  // he stood.
+  constexpr float MaxDistance = 0.5f;
   return playerPosition_ && Player::get() &&
          distance(Player::get()->Owner().Position(), *playerPosition_) < MaxDistance;
 }

@@ -27,7 +27,8 @@ namespace {
 /// The connected floor blocks next to a ticket booth.
 class Arena {
  public:
-  static constexpr std::size_t MinSize = 16, MaxSize = 600;  // cells
+  // A ride needs a floor of at least `MinSize` blocks. Only the first `MaxSize` blocks are used.
+  static constexpr std::size_t MinSize = 16, MaxSize = 600;
 
   /// Searches for floor blocks of type `blockId`, starting around the booth, one block below it.
   Arena(vec3 booth, int blockId) : blockId_(blockId) {
@@ -111,9 +112,10 @@ REGISTER_COMPONENT(Bumps)
 /// The player's car. It runs only on bumper floor.
 class BumperCar : public HoverCar {
  public:
-  static constexpr float GET_REWARD_EVERY = 10;  // seconds
-  std::vector<int> blockId;                      // the types of blocks on which the car can drive
-  bool isSpawningResources = true;               // whether the player earns resources by driving
+  // The player earns a resource each time he has driven for this many seconds.
+  static constexpr float GET_REWARD_EVERY = 10;
+  std::vector<int> blockId;         // the types of blocks on which the car can drive
+  bool isSpawningResources = true;  // whether the player earns resources by driving
   DESCRIBE(BumperCar, HoverCar, blockId, isSpawningResources)
   REQUIRED(blockId)
 
@@ -140,8 +142,9 @@ REGISTER_COMPONENT(BumperCar)
 /// A computer-driven car. It heads for each dropped resource, and turns away after a collision.
 class EnemyBumperCar : public engine::Component {
  public:
-  static constexpr float NEW_RANDOM_DIRECTION_TIME = 3;  // seconds
-  float moveSpeed = 30;                                  // the force that drives the car
+  // A car that has kept its direction for this many seconds turns to a random one.
+  static constexpr float NEW_RANDOM_DIRECTION_TIME = 3;
+  float moveSpeed = 30;  // the force that drives the car
   float rotationSpeed = 5;
   DESCRIBE(EnemyBumperCar, engine::Component, moveSpeed, rotationSpeed)
 
@@ -190,7 +193,9 @@ class EnemyBumperCar : public engine::Component {
   }
 
   vec3 direction_{0, 0, 1};
-  float directionTimer_ = 0, insensitiveTimer_ = 0;  // seconds
+  // The seconds since the car last turned, and the seconds for which it still ignores dropped
+  // resources after a collision.
+  float directionTimer_ = 0, insensitiveTimer_ = 0;
 };
 REGISTER_COMPONENT(EnemyBumperCar)
 
@@ -198,7 +203,8 @@ REGISTER_COMPONENT(EnemyBumperCar)
 /// it change.
 class BumperRide : public engine::Component {
  public:
-  static constexpr float MAX_BUMPER_TIME = 50, SPAWN_RESOURCES_TIME = 1;  // seconds
+  // How long a ride lasts, and how often it drops a resource on the floor, in seconds.
+  static constexpr float MAX_BUMPER_TIME = 50, SPAWN_RESOURCES_TIME = 1;
   DESCRIBE(BumperRide, engine::Component)
 
   static bool IsRunning() { return engine::FindFirst<BumperRide>(); }

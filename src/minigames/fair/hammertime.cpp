@@ -99,7 +99,8 @@ class Hammertime : public InteractiveObject {
   void Strike() {
     PaidStrikes().erase(CellKey());
     hitAnimation_ = true;
-    isUsable = false;  // until the result has been shown
+    // The player can't use the machine again until it has shown the result.
+    isUsable = false;
     hitResultTimer_ = -HammerFallTime;
     Animate([](engine::Animator& animator) { animator.SetTrigger("hit"); });
     ShowLight(SnapValue(currentProgress_));
@@ -174,7 +175,8 @@ class Hammertime : public InteractiveObject {
     Gameplay::Audio::MixersManager::Play(sound);
   }
 
-  static constexpr float HammerFallTime = 0.16f;  // seconds
+  // The hammer hits this many seconds after the player has struck.
+  static constexpr float HammerFallTime = 0.16f;
 
   AtMachine player_;
   float speed_ = 0, currentProgress_ = 0;

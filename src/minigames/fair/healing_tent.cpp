@@ -14,7 +14,8 @@
 class HealingTent : public InteractiveObject {
  public:
   float healAmount = 100;
-  float healCooldown = 30;  // seconds
+  // For this many seconds after a healing, no tent heals the player again.
+  float healCooldown = 30;
   DESCRIBE(HealingTent, InteractiveObject, healAmount, healCooldown)
 
   void OnUse() override {

@@ -64,9 +64,11 @@ const Fish& FishTable::GetRandomFish(int water, const FishingUpgrades& upgrades)
 }
 
 BarFight::Rules FishingRules::Fight(const Fish& fish, Rod rod, const FishingUpgrades& upgrades) {
-  // These widths have the same unit as the configured widths of the rods' bars.
+  // The widths of the fight's track and of the mark on it, and how much narrower the player's bar
+  // is for each further level of rarity. The bars' widths in the configuration have the same unit.
   constexpr float Track = 400, Mark = 60, NarrowerByRarity = 20;
-  // These are the values of BarFight::Rules for a fish of rarity 1.
+  // For a fish of rarity 1: the speed of the mark, and the progress that the player gains while his
+  // bar covers the mark and loses while it doesn't.
   constexpr float Speed = 0.1f, Gain = 0.2f, Loss = 0.3f;
   const float rarity = float(fish.rarity);
   float bar = rod == Rod::Normal   ? Settings().RodWoodenBaseWidth()
@@ -79,7 +81,8 @@ BarFight::Rules FishingRules::Fight(const Fish& fish, Rod rod, const FishingUpgr
           .markSpeed = rarity * Speed / float(rod),
           .leap = fish.leap,
           .gain = Gain / rarity / (upgrades.reel ? Settings().ReelUpgrade() : 1),
-          .loss = tooWeak ? Loss : Loss / rarity};  // with a too weak rod the fight is soon lost
+          // A rare fish takes progress away more slowly, but not if the rod is too weak for it.
+          .loss = tooWeak ? Loss : Loss / rarity};
 }
 
 float FishingRules::WaitingTime(const FishingUpgrades& upgrades) {

@@ -36,7 +36,8 @@ class FishingHoverAction : public HoverAction {
   /// Caches the search for water. It is repeated when the player faces another cell, and twice a
   /// second, because blocks can change.
   bool NearbyWater() {
-    constexpr double MaxAge = 0.5;  // seconds
+    // The result of a search for water is used for at most this many seconds.
+    constexpr double MaxAge = 0.5;
     const engine::Object& body = Player::get()->Owner();
     const engine::vec3 probe = glm::round(body.Position() + body.Forward() * 3.0f);
     if (probe != lastProbe_ || engine::Clock::Time() > cacheExpiry_) {
@@ -57,7 +58,8 @@ class FishingHoverAction : public HoverAction {
   }
 
   engine::vec3 lastProbe_{INFINITY};
-  double cacheExpiry_ = 0;  // game time in seconds
+  // The game time in seconds at which the last search for water becomes outdated.
+  double cacheExpiry_ = 0;
   std::optional<engine::vec3> water_;
 };
 static const HoverActionKind<FishingHoverAction> fishing{

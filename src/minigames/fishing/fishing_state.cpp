@@ -147,7 +147,8 @@ void FishingState::AnnounceCatch() {
 }
 
 void FishingState::ShowFishNotification(std::string text, std::shared_ptr<engine::Sprite> icon) {
-  constexpr float DisplayTime = 3;  // seconds
+  // The notification about a fish is shown for this many seconds.
+  constexpr float DisplayTime = 3;
   connector()->notification->Tell(std::move(text), std::move(icon), DisplayTime);
 }
 

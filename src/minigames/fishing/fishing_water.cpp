@@ -19,14 +19,16 @@ Boat* FishingWater::PlayersBoat() {
   const Player* player = Player::get();
   if (!player) return nullptr;
   if (const Object* carrier = player->Carrier()) return carrier->GetInParents<Boat>();
-  constexpr float Reach = 0.6f;  // how far down a boat's deck is searched, in units
+  // The player stands on a boat if a ray of this length, in units, meets its deck below his feet.
+  constexpr float Reach = 0.6f;
   const auto deck = Physics::Ray(player->Feet() + Up * 0.2f, -Up, Reach,
                                  {Layer::Everything, Triggers::Ignored, &player->Owner()});
   return deck ? deck->object->GetInParents<Boat>() : nullptr;
 }
 
 std::optional<vec3> FishingWater::Ahead(vec3 body, vec3 forward) {
-  constexpr float Ahead = 3;  // the distance from the player to the searched water, in units
+  // Water is searched around a point that is this many units in front of the player.
+  constexpr float Ahead = 3;
   int radius = 2, depth = 5;  // the size of the searched area, in cells
   if (const Boat* boat = PlayersBoat()) {
     radius += boat->boatData.increaseFishingRangeValue;
@@ -43,11 +45,15 @@ std::optional<vec3> FishingWater::Ahead(vec3 body, vec3 forward) {
 }
 
 vec3 FishingWater::PlaceForFloat(vec3 cell, vec3 forward) {
-  constexpr int MaxCells = 9;                    // how far open water is searched to each side
-  constexpr float MinDistance = 2, Step = 0.5f;  // units
+  // Open water is counted up to this many cells to each side.
+  constexpr int MaxCells = 9;
+  // The float is moved out over open water in steps of `Step` units, for at least `MinDistance`
+  // units if the water reaches that far.
+  constexpr float MinDistance = 2, Step = 0.5f;
   const Boat* boat = PlayersBoat();
   if (boat && boat->boatData.rotateWhenFishing) {
-    constexpr float SideOffset = 3;  // units from the middle of the boat
+    // From such a boat, the float is cast to one side, this many units from the boat's middle.
+    constexpr float SideOffset = 3;
     for (const float side : {-1.0f, 1.0f})
       if (const vec3 beside = boat->Owner().ToWorld({side * SideOffset, -0.5f, 0});
           IsOpenWater(beside))

@@ -95,7 +95,8 @@ int LakeNavigator::GetCurrentLakeBatch(vec3 water) {
 }
 
 void LakeNavigator::ShowSigns() {
-  constexpr float SignHeight = 11.5f;  // units above the lake's stored position
+  // The sign that marks a lake floats this many units above the lake's stored position.
+  constexpr float SignHeight = 11.5f;
   const Player* player = Player::get();
   const auto& game = Common::Managers::Manager::Get<FishingManager>();
   if (!player || !game.HasCollection() || !game.isTutorialFinished()) return;

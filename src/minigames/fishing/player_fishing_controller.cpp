@@ -15,15 +15,19 @@ REGISTER_COMPONENT(PlayerFishingController)
 using engine::Object, engine::vec3, engine::Clock::Delta;
 
 namespace {
-// How long the rod swings, the float flies, and a catch moves into the hand, in seconds.
+// In seconds: how long the rod swings (`Swing`), how long the float then flies to the water
+// (`Flight`), and how long a catch moves from the water into the hand (`Landing`).
 constexpr float Swing = 0.45f, Flight = 0.55f, Landing = 0.6f;
-// The positions of the rod and of a catch that is shown, relative to the camera.
+// Positions relative to the camera: `Grip` is that of the rod, and `InHand` that of a catch which
+// the player holds up.
 constexpr vec3 Grip{0.34f, -0.36f, 0.6f}, InHand{0, 0, 1.25f};
 constexpr float ScaleInWater = 1.6f;  // enlarges swimming fish, so that they can be seen from afar
-constexpr float MinDownAngle = 8, MaxDownAngle = 24;  // how far down the camera looks, in degrees
+// While the player fishes, the camera looks down by an angle between these two, in degrees.
+constexpr float MinDownAngle = 8, MaxDownAngle = 24;
 
 void Sound(const char* name, const Object* source) {
-  constexpr float Range = 40;  // the distance at which the sound can still be heard, in units
+  // The sound can be heard up to this many units away.
+  constexpr float Range = 40;
   Common::Managers::Audio::Sound::InTheWorld(
       engine::Load<engine::Sound>(engine::Join("Audio/", name)), Range)
       .Play(source);
@@ -60,7 +64,9 @@ void PlayerFishingController::StartFishing(vec3 water, engine::Camera& view) {
 }
 
 bool PlayerFishingController::IsNearWater() const {
-  constexpr float SpareLine = 8;  // units that the player may move away after the cast
+  // After the cast, the player can move this many units farther away from the float before fishing
+  // ends.
+  constexpr float SpareLine = 8;
   const Player* player = Player::get();
   return view_ && player && glm::distance(player->Feet(), water_) < castDistance_ + SpareLine;
 }
@@ -137,7 +143,8 @@ void PlayerFishingController::StatusChanged() {
 }
 
 void PlayerFishingController::LookAt(vec3 target) const {
-  constexpr float Speed = 5;  // how fast the camera turns to the target
+  // The camera turns to the target faster if this is higher.
+  constexpr float Speed = 5;
   const Player* player = Player::get();
   auto* look = player ? player->Owner().GetInChildren<GameUI::MouseLookController>() : nullptr;
   if (!look) return;
@@ -168,7 +175,9 @@ void PlayerFishingController::OnLateFrame() {
 }
 
 void PlayerFishingController::MoveRod() {
-  constexpr float Raised = -34, Inwards = -7;  // the rod's pitch and yaw at rest, in degrees
+  // The angles of the resting rod in degrees: how far it is tilted up, and how far it is turned
+  // towards the middle of the view.
+  constexpr float Raised = -34, Inwards = -7;
   float pitch = Raised, bend = 0.04f;
   side_ = SmoothTowards(side_, 0, 4);
   if (status_ == FishingManager::WAIT) {
@@ -193,7 +202,8 @@ void PlayerFishingController::MoveRod() {
     pitch += 25 * std::min(since_ * 2, 1.0f);  // lowers the rod, so that the catch is visible
   }
   bend_ = SmoothTowards(bend_, bend, 14);
-  constexpr float MaxBend = 78;  // degrees, spread over three segments
+  // The rod is bent by this many degrees when `bend_` is 1. Its three segments share the angle.
+  constexpr float MaxBend = 78;
   for (const auto& segment : segments_)
     segment->SetLocalAngles({bend_ * MaxBend / 3, side_ * 14 * bend_, 0});
   const float lowered = status_ == FishingManager::SUCCESS ? std::min(since_ * 2, 1.0f) : 0;
@@ -211,7 +221,8 @@ void PlayerFishingController::MoveFloat() {
   if (status_ == FishingManager::WAIT) {
     const float flown = (since_ - Swing) / Flight;
     if (flown < 1) {
-      constexpr float Arc = 1.6f;  // the height of the cast in units
+      // The float flies to the water in an arc that is this many units high.
+      constexpr float Arc = 1.6f;
       position = glm::mix(Tip(), water_, std::max(flown, 0.0f)) +
                  engine::Up * (Arc * 4 * flown * (1 - flown));
     } else if (!std::exchange(lands_, true)) {
@@ -241,10 +252,13 @@ void PlayerFishingController::MoveFloat() {
 void PlayerFishingController::Fight() {
   const BarFight* fight = game().fight();
   if (!fight) return;
-  // How close the fish can get, as a fraction of the cast's length.
+  // At the end of a won fight, the fish is this close to the player, as a fraction of the distance
+  // to which the float was cast.
   constexpr float MinDistance = 0.35f;
-  constexpr float SideRange = 1.5f, SwimDepth = 0.12f;  // units
-  constexpr float JumpTime = 1;                         // seconds
+  // The fish swims up to `SideRange` units to each side, and `SwimDepth` units below the surface.
+  constexpr float SideRange = 1.5f, SwimDepth = 0.12f;
+  // A jump of the fish out of the water takes this many seconds.
+  constexpr float JumpTime = 1;
   const Fish& fish = *game().fishConfigOnHook().fish;
   const vec3 eyes = view_->Owner().Position(), toWater = (water_ - eyes) * vec3(1, 0, 1);
   const vec3 sideways = engine::Normalized(glm::cross(engine::Up, toWater));

@@ -21,7 +21,8 @@ using Common::Managers::TranslationsManager;
 using Gameplay::Audio::MixersManager;
 
 void PatientPortrait::Show(engine::Preview& preview) {
-  constexpr float Yaw = 165;  // degrees; the figure nearly faces the camera
+  // The patient's figure is turned by this many degrees, so that it nearly faces the camera.
+  constexpr float Yaw = 165;
   const Patient* patient = HospitalManager::get()->patient();
   engine::Object* figure = patient ? patient->Figure() : nullptr;
   if (!figure) return;

@@ -142,8 +142,9 @@ void HospitalManager::IncreaseHospitalPrestige() {
 // The cure
 
 BarFight::Rules HospitalManager::CureRules(int difficulty) {
-  // The widths are configured for a track of 900 units. The rules need them as fractions of the
-  // track.
+  // The widths of the track and of the virus on it, how much narrower the player's bar gets with
+  // each level of difficulty, and how much faster the virus gets. The rules need all widths as
+  // fractions of the track.
   constexpr float Track = 900, Virus = 90, NarrowerBy = 20, SpeedPerDifficulty = 0.05f;
   const float difficultyFactor = float(difficulty);
   const float medicine =

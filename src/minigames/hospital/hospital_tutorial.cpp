@@ -54,14 +54,16 @@ void HospitalTutorial::OnFrame() {
   if (!guide) return;
   const bool playing = States::IsPlaying();
   if (guide->IsRunning()) {
-    constexpr double MaxHintTime = 15;  // seconds
+    // A hint that is shown during play disappears after this many seconds.
+    constexpr double MaxHintTime = 15;
     if (playing != hintBeganInPlay_ ||
         (playing && engine::Clock::SinceStart() > hintBegan_ + MaxHintTime))
       guide->EndTutorial();
     return;
   }
   if (const auto ended = std::exchange(shownPhase_, std::nullopt)) SetCompleted(*ended);
-  constexpr float HintDelay = 2;  // seconds
+  // After the player has returned to play, no hint appears for this many seconds.
+  constexpr float HintDelay = 2;
   secondsInPlay_ = playing ? secondsInPlay_ + engine::Clock::Delta() : 0;
   const bool arrived = secondsInPlay_ >= HintDelay;
   if (IsDue(Phase::FirstCure)) {
@@ -83,8 +85,10 @@ void HospitalTutorial::Show(Phase phase, std::vector<GenericTutorial::TutorialSt
 }
 
 void HospitalTutorial::MeetPatient() {
-  constexpr float Forward = 3, Right = 1.3f;  // the patient's distance from the player, in blocks
-  SetCompleted(Phase::MeetPatient);           // even if there is no free place for a patient
+  // The first patient appears this many blocks in front of the player and to his right.
+  constexpr float Forward = 3, Right = 1.3f;
+  // The hint about the first patient counts as done, even if there is no free place for him.
+  SetCompleted(Phase::MeetPatient);
   const Player* player = Player::get();
   MobsManager* mobs = MobsManager::get();
   if (!player || !mobs) return;

@@ -135,7 +135,8 @@ void Patient::HealUp() {
 }
 
 void Patient::Laugh() const {
-  // How long a patient laughs, and how fast an animal jumps up in units a second.
+  // A cured patient laughs for this many seconds. An animal also jumps up, with the speed `Hop` in
+  // units a second.
   constexpr float Seconds = 3, Hop = 4;
   mob().DisableBehaviourTree(Seconds);
   if (person())

@@ -68,7 +68,8 @@ REGISTER_COMPONENT(DanceArea)
 /// Gives the Light of the same object a new random colour after each interval.
 class DiscoLight : public engine::Component {
  public:
-  float interval = 0.5f;  // seconds
+  // The light changes its colour each time this many seconds have passed.
+  float interval = 0.5f;
   float value = 0.8f, saturation = 1;
   DESCRIBE(DiscoLight, engine::Component, interval, value, saturation)
 

@@ -174,7 +174,8 @@ class ShowScene : public RhythmScene {
     return open.empty() ? PoseOf(cameraConfigsOnPlayer[0]) : GetRandomItem(open);
   }
   bool SeesListeners() const {
-    constexpr float MaxDistance = 20;            // units
+    // The camera shows the listeners only if one is less than this many units from the stage.
+    constexpr float MaxDistance = 20;
     const auto listeners = stage_->Listeners();  // sorted by distance
     return !listeners.empty() &&
            distance(listeners[0]->Owner().Position(), stage_->Owner().Position()) < MaxDistance;
@@ -212,7 +213,8 @@ class ShowScene : public RhythmScene {
   Performer player_;
   std::vector<engine::Ref<Object>> instruments_;
   std::vector<engine::Ref<HumanMob>> mobs_;
-  std::deque<Hearts> botHeartComboParticles_;  // one for each listener
+  // The effects that show hearts at the listeners, one for each listener.
+  std::deque<Hearts> botHeartComboParticles_;
   Dancers crowd_;
 };
 }  // namespace

@@ -52,7 +52,8 @@ void RhythmController::Update() {
   else if (now < time_)
     return;  // the music's reported position can jump back a little, which is ignored
   time_ = now;
-  constexpr double SwitchInterval = 8;  // beats; a new song starts at a multiple of them
+  // The next song starts only when the number of passed beats is a multiple of this.
+  constexpr double SwitchInterval = 8;
   const double beats = CalculateBeatsPassed(),
                lastSwitchBeat = std::floor(beats / SwitchInterval) * SwitchInterval;
   if (nextClip_ && beats - lastSwitchBeat < 0.5) {

@@ -94,7 +94,9 @@ void RhythmicMinigameState::UpdateState() {
   const float bump = FadeOut(judgedAt_, 0.25f);
   view.circleBorder->Owner().SetLocalScale(vec3(1 + 0.25f * bump + 0.06f * FadeOut(beatAt_, 0.2f)));
   if (bump == 0) view.circle->color = Calm;
-  constexpr float ZoomIn = -1;  // degrees, added to the field of view
+  // With each new marker and each correct tap, the camera's field of view becomes narrower by one
+  // degree for a moment.
+  constexpr float ZoomIn = -1;
   if (engine::Camera* camera = CameraHandle::Main())
     lens_.Widen(*camera, ZoomIn * FadeOut(fovBumpedAt_, 0.2f));
   ShowBlobs();
@@ -122,7 +124,8 @@ void RhythmicMinigameState::OnSpawnBlob(int beatType) {
 }
 
 void RhythmicMinigameState::RemoveFirstBlob(bool correct) {
-  constexpr float DestroyDelay = 0.4f;  // real seconds
+  // The removed marker disappears in an animation, and is destroyed after this many seconds.
+  constexpr float DestroyDelay = 0.4f;
   engine::Object& marker = markers_.front()->Owner();
   markers_.pop_front();
   marker.Get<engine::Animator>()->SetTrigger(correct ? "correct" : "wrong");
