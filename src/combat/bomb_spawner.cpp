@@ -23,7 +23,7 @@ class BombSpawner : public engine::Component {
     onFoot_ += engine::Clock::Delta();
     if (onFoot_ <= timeToStartSpawning) return;
     onFoot_ -= timeBetweenSpawns;
-    constexpr float Ahead = 3;  // units
+    constexpr float Ahead = 3;  // units in front of this object at which the bomb appears
     const vec3 position =
         Owner().Position() + Owner().Forward() * Ahead + engine::Up * relativeSpawnHeight;
     using namespace Dunmarl::Standing;

@@ -26,8 +26,10 @@ class DistantMark : public engine::Component {
                        Combat::PlayersVehicle() != &Owner();
     if (mark->ActiveSelf() != shown) mark->SetActive(shown);
     if (!shown) return;
-    constexpr float GrowsFrom = 13, BobHeight = 0.2f;  // units
-    constexpr float SpinSpeed = 90;                    // degrees a second
+    // The marker grows when the camera is more than GrowsFrom units away. It bobs up and down by
+    // BobHeight units.
+    constexpr float GrowsFrom = 13, BobHeight = 0.2f;
+    constexpr float SpinSpeed = 90;  // degrees a second that the marker turns
     const float size = std::max(distance / GrowsFrom, 1.0f),
                 time = float(std::fmod(engine::Clock::Time(), 40));
     mark->SetLocalScale(engine::vec3(size));

@@ -11,7 +11,8 @@ using engine::Random::Range;
 REGISTER_COMPONENT(Loot)
 
 void Loot::DropLoot() const {
-  constexpr float DropRange = 1.5f, Above = 0.45f;  // units
+  // Items drop up to DropRange units to each side of this object, and Above units higher.
+  constexpr float DropRange = 1.5f, Above = 0.45f;
   constexpr int CoinValue = 2;
   const Player* player = Player::get();
   const bool isMortal = player && player->Owner().GetInParents<Health>();

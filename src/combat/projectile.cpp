@@ -67,9 +67,9 @@ void Shell::OnFrame() {
 }
 
 void Shell::OnHit(const Physics::Hit& hit) {
-  // The explosion begins a little outside of the block that was hit, which would shield everything
-  // from it otherwise.
-  constexpr float FromSurface = 0.2f;  // units
+  // The middle of the explosion is this many units in front of the block that was hit. Inside the
+  // block, the block would shield everything from it.
+  constexpr float FromSurface = 0.2f;
   explosion.ExplodeArea(hit.point + hit.normal * FromSurface, victims,
                         {.down = digsDown, .allBlocks = digsAllBlocks});
   engine::Destroy(&Owner());

@@ -50,8 +50,12 @@ void SinkingShip::OnCreated() {
 
 /// The sails come down while the hull leans over. It floats for a moment before it sinks.
 void SinkingShip::OnFrame() {
-  constexpr float SailsTime = 1.1f, FloatTime = 1.2f, SinkTime = 5;  // seconds
-  constexpr float Depth = 9, Roll = 34, Pitch = 16;                  // units; degrees
+  // The sails come down in SailsTime seconds. The hull begins to sink after FloatTime seconds, and
+  // is gone SinkTime seconds later.
+  constexpr float SailsTime = 1.1f, FloatTime = 1.2f, SinkTime = 5;
+  // The hull sinks by Depth units. It leans by Roll degrees to one side and by Pitch degrees
+  // lengthwise.
+  constexpr float Depth = 9, Roll = 34, Pitch = 16;
   elapsed_ += engine::Clock::Delta();
   const float down = engine::Clamp01(elapsed_ / SailsTime);
   for (auto& [sail, hung] : sails_) {

@@ -77,8 +77,8 @@ bool IsSeen(vec3 feet) {
 
 std::optional<vec3> FindUnseenPosition(vec3 around, float yaw, float distance,
                                        const Dunmarl::Standing::Body& room) {
-  constexpr float SearchFrom = 24;  // units above `around`
-  constexpr int SearchDepth = 60;   // cells
+  constexpr float SearchFrom = 24;  // units above `around` at which the search for ground begins
+  constexpr int SearchDepth = 60;   // cells that the search goes down from there
   const vec3 there = around + distance * (engine::FromEuler({0, yaw, 0}) * engine::Forward);
   const auto ground = Dunmarl::Standing::GroundBelow(there + engine::Up * SearchFrom, SearchDepth);
   const bool isSuitable = ground && Dunmarl::Standing::Fits(*ground, room) && !IsSeen(*ground);

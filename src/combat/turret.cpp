@@ -106,7 +106,8 @@ float Turret::ReloadProgress() const {
 }
 
 void Turret::OnFrame() {
-  constexpr float MinVisible = 1e-3f;  // units
+  // A barrel that is pushed back by fewer units than this isn't moved.
+  constexpr float MinVisible = 1e-3f;
   if (!tube_ || recoil_ < MinVisible) return;
   recoil_ *= std::exp(-14 * engine::Clock::Delta());
   tube_->SetLocalPosition(-engine::Forward * recoil_);
@@ -115,7 +116,7 @@ void Turret::OnFrame() {
 bool Turret::Shoot(const Combat::Victims& victims, const engine::Object* shooter) {
   if (engine::Clock::Time() < readyTime_) return false;
   readyTime_ = engine::Clock::Time() + cooldown;
-  constexpr float Recoil = 0.45f;  // units
+  constexpr float Recoil = 0.45f;  // units by which a shot pushes the barrel back
   recoil_ = Recoil;
   gun.Shoot(muzzle(), muzzle().Forward(), victims, shooter);
   return true;

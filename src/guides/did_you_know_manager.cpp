@@ -63,7 +63,7 @@ void DidYouKnowManager::OnGoToState() {
 
 /// Clicks the menu's buttons with these names in turn, each as soon as it exists and is active.
 engine::Routine DidYouKnowManager::Press(std::vector<std::string> buttons) {
-  constexpr double Timeout = 2;  // seconds
+  constexpr double Timeout = 2;  // seconds after which it stops waiting for the buttons
   const double until = engine::Clock::SinceStart() + Timeout;
   auto& screens = Get<StateMachineManager>();
   for (std::size_t next = 0; next < buttons.size() && engine::Clock::SinceStart() < until;) {

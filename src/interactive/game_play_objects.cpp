@@ -108,7 +108,7 @@ bool GamePlayObjectsController::TryToRemoveDoor() {
 }
 
 std::optional<engine::vec3> GamePlayObjectsController::CheckForDoor() {
-  constexpr float MaxDistance = 4;  // units
+  constexpr float MaxDistance = 4;  // units from the camera within which a door is found
   const engine::Camera* camera = CameraHandle::Main();
   if (!camera) return std::nullopt;
   const auto hit = engine::Physics::Ray(

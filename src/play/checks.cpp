@@ -118,7 +118,7 @@ const engine::Check bodiesAreOutsideBlocks([]() -> std::string {
 });
 
 const engine::Check messagesAreShownSoon([]() -> std::string {
-  constexpr float MaxWait = 10;  // seconds
+  constexpr float MaxWait = 10;  // seconds that a message may wait until it is shown
   if (!Manager::Contains<Common::Managers::CanvasManager>()) return "";
   const auto& canvas = Manager::Get<Common::Managers::CanvasManager>().canvas();
   for (const auto* messages : canvas.Owner().GetAllInChildren<TopNotification>(engine::Search::All))

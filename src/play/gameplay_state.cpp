@@ -60,7 +60,8 @@ void GameplayState::StartState(const StartParameterPtr& parameter) {
 }
 
 engine::Routine GameplayState::RevealWorld() {
-  constexpr double MaxWait = 4, FadeTime = 0.35;  // seconds
+  // The loading cover stays for MaxWait seconds at most, and then fades out in FadeTime seconds.
+  constexpr double MaxWait = 4, FadeTime = 0.35;
   engine::Ref<engine::CanvasGroup> cover = connector()->loadingInjector;
   auto ready = [] {
     const Player* player = Player::get();

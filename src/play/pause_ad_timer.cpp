@@ -25,7 +25,7 @@ class PauseAdTimer : public States::HudElement {
  private:
   /// Returns the seconds to show, or 0 while there is nothing to count down.
   int CountDown() {
-    constexpr int ShownFor = 60;  // seconds
+    constexpr int ShownFor = 60;  // the countdown begins this many seconds before the ad
     const auto& rules = ModelManager::Of<TimeBasedAdRequirementsModule>();
     if (!ModelManager::Of<PauseAdTimerModule>().GetAdTimerEnabled() ||
         rules.contextIAP().isAdsFree || !rules.IsEnabled("pause"))

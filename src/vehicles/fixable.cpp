@@ -59,7 +59,7 @@ class FixVehicleHoverAction : public HoverAction {
 
  private:
   void OnFix() {
-    constexpr double FIX_CD = 1;  // seconds
+    constexpr double FIX_CD = 1;  // seconds between two repairs
     const double now = engine::Clock::Time();
     if (!fixingTarget_ || !fixingTarget_->IsDamaged() || now < nextFix_) return;
     if (!fixingTarget_->TryFix())

@@ -48,7 +48,7 @@ REGISTER_COMPONENT(ShootAndReturn)
 /// Spawns pooled objects such as spare parts when the Health on its object reaches zero.
 class SpawnItemsOnDeath : public ObjectPoolSpawnerBase {
  public:
-  float spawnChance = 70;  // percent
+  float spawnChance = 70;  // the chance in percent that anything is spawned
   DESCRIBE(SpawnItemsOnDeath, ObjectPoolSpawnerBase, spawnChance)
 
   void OnStart() override {

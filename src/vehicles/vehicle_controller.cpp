@@ -134,8 +134,10 @@ void VehicleController::OnPhysicsStep() {
 /// it.
 void VehicleController::PushCreaturesAside() {
   using namespace engine;
-  constexpr float MinSpeed = 2;                     // units a second
-  constexpr float LookAhead = 0.12f, Pause = 0.3f;  // seconds
+  constexpr float MinSpeed = 2;  // units a second
+  // Creatures hop if the vehicle would touch them within LookAhead seconds, and again after Pause
+  // seconds at the earliest.
+  constexpr float LookAhead = 0.12f, Pause = 0.3f;
   vec3 velocity = body_->Velocity();
   if (glm::length(velocity) < MinSpeed)  // blocked or starting: use the direction of the input
     velocity = Owner().Forward() * steering_.y * 2.0f * MinSpeed;
@@ -164,8 +166,10 @@ void VehicleController::PushCreaturesAside() {
 /// any ground there.
 void VehicleController::SlideOffVehicles() {
   using namespace engine;
-  constexpr float MaxSpeed = 2, SlideSpeed = 3.5f;  // units a second
-  constexpr float RayStart = 0.5f, RayLength = 2;   // units
+  // A vehicle slower than MaxSpeed slides with SlideSpeed, both in units a second.
+  constexpr float MaxSpeed = 2, SlideSpeed = 3.5f;
+  // The ray that looks for a vehicle below starts RayStart units above this one's origin.
+  constexpr float RayStart = 0.5f, RayLength = 2;
   const vec3 velocity = body_->Velocity();
   const bool isSteered = steering_.isThrustHold || std::abs(steering_.y) > 0.5f;
   if (!isSteered || glm::length(velocity) > MaxSpeed ||
@@ -217,7 +221,9 @@ void VehicleController::ReadInput() {
 /// Slows the vehicle down before it reaches terrain that isn't loaded yet. Returns true if the
 /// vehicle shall do nothing else in this step.
 bool VehicleController::WaitForTerrain() {
-  constexpr float LookAhead = 0.5f, Braking = 0.9f;  // seconds; the speed's factor in each step
+  // The vehicle brakes if the place that it will reach in LookAhead seconds isn't loaded. Each
+  // physics step then multiplies its speed by Braking.
+  constexpr float LookAhead = 0.5f, Braking = 0.9f;
   using Dunmarl::Engine;
   const vec3 velocity = body_->Velocity(), position = Owner().Position();
   if (velocity == vec3(0) || !Engine::Initialized ||

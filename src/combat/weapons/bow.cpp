@@ -102,8 +102,8 @@ void BowController::Show() {
 
 /// Zooms in while the bow is drawn.
 void BowController::UpdateZoom(float seconds) {
-  constexpr float ZOOM_VALUE = 20;   // degrees
-  constexpr float In = 4, Out = 12;  // rates per second
+  constexpr float ZOOM_VALUE = 20;   // degrees by which a drawn bow narrows the field of view
+  constexpr float In = 4, Out = 12;  // how quickly the view zooms in and out, as rates per second
   const float target = arrow_ ? ZOOM_VALUE : 0;
   narrowedBy_ += (target - narrowedBy_) * (1 - std::exp(-(arrow_ ? In : Out) * seconds));
   engine::Camera* camera = CameraHandle::Main();

@@ -122,7 +122,7 @@ class AimCircle : public States::HudElement {
 
  private:
   void UpdateColor(const WeaponHandler* gun) {
-    constexpr double Interval = 0.1;  // seconds
+    constexpr double Interval = 0.1;  // seconds between two updates of the ring's colour
     const double now = engine::Clock::Time();
     if (now < nextUpdate_) return;
     nextUpdate_ = now + Interval;

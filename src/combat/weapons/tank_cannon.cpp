@@ -57,7 +57,7 @@ void TankCannon::OnFrame() {
 }
 
 void TankCannon::OnPress() {
-  constexpr float RecoilTime = 0.3f;  // seconds
+  constexpr float RecoilTime = 0.3f;  // seconds for which a shot changes the camera's field of view
   bool shot = false;
   for (Turret* turret : Covering()) {
     if (!turret->Shoot(Combat::IsNotFriendly, Aim::Shooter())) continue;
@@ -72,7 +72,9 @@ void TankCannon::OnPress() {
 }
 
 engine::Routine TankCannon::ShootFakeBullets() {
-  constexpr float Pause = 0.1f, Speed = 40, Spread = 2;  // seconds; units a second; units
+  // These rockets do no damage. One starts every Pause seconds. It flies Speed units a second, to a
+  // random point within Spread units of the target.
+  constexpr float Pause = 0.1f, Speed = 40, Spread = 2;
   const vec3 target = target_;
   for (const auto& tube : fakeBullets) {
     co_await engine::Seconds(Pause);

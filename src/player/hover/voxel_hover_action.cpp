@@ -46,7 +46,9 @@ void VoxelHoverAction::SetCustomDeleteAction(const ButtonAction& action, bool wa
 /// such a shaft, he can't aim at a block's side next to which a roof could be placed.
 static VoxelInfo MissingRoof() {
   using enum Dunmarl::Direction;
-  constexpr float MinSlope = 0.5f, Head = 1.5f;  // the head's height above the feet
+  // The player must look up more steeply than MinSlope, where 0 is level and 1 is straight up. His
+  // head is Head units above his feet.
+  constexpr float MinSlope = 0.5f, Head = 1.5f;
   const Player* player = Player::get();
   const engine::Camera* camera = CameraHandle::Main();
   if (!player || !camera || camera->Owner().Forward().y < MinSlope) return {};
@@ -170,7 +172,7 @@ static void ShowToast(const char* key, const char* english) {
 }
 
 void VoxelHoverAction::ShowOutOfReachHint() {
-  constexpr double MinInterval = 60;  // seconds
+  constexpr double MinInterval = 60;  // seconds between two hints that a block is too far away
   const double now = engine::Clock::Time();
   if (!outOfReach_ || now < nextHintTime_) return;
   nextHintTime_ = now + MinInterval;

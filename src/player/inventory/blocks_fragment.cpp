@@ -156,8 +156,8 @@ void BlocksFragment::Show(Tile& tile, const Voxel& block, int index) {
 }
 
 void BlocksFragment::ShowPictures() {
-  // Most icons are drawn when they are first needed. Drawing all of them in one frame would take
-  // too long.
+  // Drawing the icons of all blocks at once would take too long. Each frame stops drawing icons
+  // after this time, and the next frame goes on.
   constexpr double MaxSeconds = 0.004;
   const double start = engine::Clock::SinceStart();
   for (; tilesWithIcon_ < tilesInUse_; ++tilesWithIcon_) {

@@ -52,7 +52,7 @@ class CoinsDrawer : public States::HudElement {
  public:
   Currency currency = Currency::Coins;
   engine::Ref<engine::Text> addedGold;
-  float timeShowing = 1.5f;  // real seconds
+  float timeShowing = 1.5f;  // real seconds for which the element stays visible
   DESCRIBE(CoinsDrawer, HudElement, currency, addedGold, timeShowing)
   REQUIRED(addedGold)
 

@@ -53,7 +53,7 @@ const CubeSide CubeSides[] = {
 
 std::vector<Surface> CubeOf(const Voxel& voxel, int tileSize) {
   const engine::quat toView = glm::conjugate(engine::FromEuler({28, 35, 0}));
-  constexpr float scale = 0.625f;  // leaves a small margin
+  constexpr float scale = 0.625f;  // makes the cube a little smaller than the icon
   std::vector<Surface> sides;
   for (const CubeSide& side : CubeSides)
     sides.push_back(

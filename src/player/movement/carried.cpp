@@ -101,7 +101,7 @@ void Carried::LetGo(const Grip* grip) {
   if (!grips_.empty()) return Follow();
   PlaceFigure();
   Owner().SetPosition(Dunmarl::PlaceToStand(home_.position, Owner()));
-  constexpr float Eyes = 0.6f;  // above the middle of the player's body
+  constexpr float Eyes = 0.6f;  // units from the middle of the player's body up to his eyes
   if (getsOut) home_.yaw = YawWithRoomForCamera(Owner().Position() + Eyes * engine::Up, home_.yaw);
   Owner().SetAngles({0, home_.yaw, 0});
 }

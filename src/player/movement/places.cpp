@@ -16,7 +16,7 @@ using engine::vec3;
 
 namespace {
 
-constexpr float HalfHeight = 0.75f;  // of the player's body
+constexpr float HalfHeight = 0.75f;  // half the height of the player's body, in units
 
 /// Generates the chunk at a position at once if it isn't loaded, and returns the position.
 vec3 WithChunk(vec3 position) {
@@ -136,7 +136,9 @@ bool IsWalkable(CommonTerrainGenerator& land, int seed, vec3 feet, float yaw) {
 /// Whether a spawn position has solid ground, the open sky above it, and a free view for the
 /// player's eyes and for the third-person camera behind them. Roads don't count as ground.
 bool IsOpen(vec3 feet, float yaw) {
-  constexpr int Above = 12, Behind = 4, Near = 9, Ahead = 16;  // cells that must be free
+  // Free cells that the player needs above him, behind him for the camera, and ahead of him. To the
+  // far left and right, Near cells are enough.
+  constexpr int Above = 12, Behind = 4, Near = 9, Ahead = 16;
   if (!IsSolid(feet - engine::Up)) return false;
   const std::uint16_t ground = CellAt(feet - engine::Up).GetVoxel();
   if (ground == Engine::usefulIDs.roadBlockID || ground == Engine::usefulIDs.roadLineBlockID)
@@ -170,7 +172,7 @@ vec3 PlaceWithRoom(vec3 position) {
 
 vec3 PlaceToStand(vec3 position, const engine::Object& player) {
   using namespace engine;
-  constexpr float Radius = 0.35f;  // of the player's body
+  constexpr float Radius = 0.35f;  // the radius of the player's body, in units
   constexpr float MaxDrop = 3;     // from a free position down to the ground
   const Physics::Filter solid{~(Layer::Mask(Layer::Collectible) | Layer::Mask(Layer::Nothing)),
                               Triggers::Ignored, &player};

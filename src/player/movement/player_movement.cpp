@@ -114,7 +114,8 @@ void PlayerMovement::UpdateUnderwater() {
 }
 
 float PlayerMovement::eyesDepth() const {
-  constexpr float Eyes = PLAYER_UNDERWATER_HEIGHT - 0.5f;  // above the body's middle
+  constexpr float Eyes =
+      PLAYER_UNDERWATER_HEIGHT - 0.5f;  // units from the body's middle up to the eyes
   return underwater_ ? waterSurface_ - Eyes - Owner().Position().y : 0;
 }
 

@@ -42,7 +42,8 @@ Steering HeliController::Assisted(Steering input) {
 /// Limits the thrust, so that the helicopter lands softly, stays above water and doesn't rise above
 /// the ceiling.
 float HeliController::SafeThrust(float thrust, bool ascends) const {
-  constexpr float TouchDown = 0.6f, OverWater = 0.4f;  // units a second; units
+  // The helicopter lands with TouchDown units a second, and stays OverWater units above water.
+  constexpr float TouchDown = 0.6f, OverWater = 0.4f;
   if (isOnGround() && !ascends) return ThrustFor(-TouchDown / 2);
   if (Owner().Position().y > Ceiling) thrust = std::min(thrust, 0.0f);
   const float height = Height() - groundDistanceCheck;

@@ -6,7 +6,7 @@ namespace {
 /// A mounted weapon that only makes a sound, at most once per cooldown.
 class HeliWeapon : public Weapon {
  public:
-  float cooldown = 0;  // seconds
+  float cooldown = 0;  // seconds until the sound can be played again
   std::shared_ptr<engine::Sound> audioClip;
   DESCRIBE(HeliWeapon, Weapon, cooldown, audioClip)
 

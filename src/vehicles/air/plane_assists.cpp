@@ -8,9 +8,9 @@ using engine::ForceMode;
 using engine::vec3;
 
 namespace {
-constexpr float MaxPitch = 32;                      // degrees
+constexpr float MaxPitch = 32;  // degrees that the nose points up or down at full stick
 constexpr float TakeOffSpeed = 9, GlideSpeed = 10;  // units a second
-constexpr float Airborne = 3;                       // units above the ground
+constexpr float Airborne = 3;  // units above the ground from which the plane counts as flying
 }  // namespace
 
 /// The pilot's stick chooses how steeply the plane flies. Returns the input that turns its nose to
@@ -41,7 +41,9 @@ Steering PlaneController::Assisted(const Steering& pilot) {
 /// Returns the pitch to fly with in degrees, positive for nose down. The plane takes off by itself,
 /// and dips its nose when it is too slow.
 float PlaneController::TargetPitch(const Steering& input) const {
-  constexpr float TakeOffPitch = 14, StallPitch = 22;  // degrees
+  // Degrees: the nose points up by TakeOffPitch when the plane takes off, and down by up to
+  // StallPitch when it is too slow to fly.
+  constexpr float TakeOffPitch = 14, StallPitch = 22;
   const float speed = GetForwardVelocity();
   float target = input.y * MaxPitch * (invertControls ? -1.0f : 1.0f);
   if (speed < TakeOffSpeed) {
@@ -54,7 +56,8 @@ float PlaneController::TargetPitch(const Steering& input) const {
 
 /// An armed plane climbs and dives towards the pilot's aim, but never into the ground.
 Steering PlaneController::PitchTowardsAim(Steering input) const {
-  constexpr float DeadZone = 5;  // degrees
+  // The aim only changes the pitch from this many degrees above or below the horizon.
+  constexpr float DeadZone = 5;
   if (!IsAiming() || input.y != 0 || Height() < Airborne) return input;
   const float up = glm::degrees(std::asin(Player::get()->Eyes().Forward().y));
   if (up > DeadZone || (up < -DeadZone && Height() >= MaxHeight))
@@ -65,8 +68,10 @@ Steering PlaneController::PitchTowardsAim(Steering input) const {
 /// Moves a plane on the ground at a walking pace while the pilot pushes the stick, and brakes it
 /// otherwise. Returns whether the plane needs thrust in this step.
 bool PlaneController::Taxi(const Steering& input) {
-  constexpr float TaxiSpeed = 4, MinTurnSpeed = 0.1f;  // units a second
-  constexpr float Braking = 0.97f;                     // the thrust's factor in each step
+  // The plane rolls with TaxiSpeed at full stick, and with at least MinTurnSpeed while it turns,
+  // both in units a second.
+  constexpr float TaxiSpeed = 4, MinTurnSpeed = 0.1f;
+  constexpr float Braking = 0.97f;  // the thrust's factor in each step
   if (input.y < 0) body().AddForce(Owner().Forward() * ThrustFor(input.y * TaxiSpeed));
   // The plane only turns while it has some thrust.
   const float speed = std::max(input.y * TaxiSpeed, input.x != 0 ? MinTurnSpeed : 0);
@@ -88,7 +93,9 @@ bool PlaneController::HillAhead(float degreesRight) const {
 
 /// Steers over hills and around mountains while the pilot leaves the stick alone.
 Steering PlaneController::AvoidHills(Steering input) const {
-  constexpr float Near = 12, Far = 35;  // degrees to each side
+  // The plane looks for hills straight ahead and Near degrees to each side. If that doesn't tell
+  // which way is free, it looks Far degrees to the right.
+  constexpr float Near = 12, Far = 35;
   if (Height() < Airborne || !input.isThrustHold || input.x != 0 || input.y != 0) return input;
   const bool left = HillAhead(-Near), right = HillAhead(Near);
   if (!left && !right && !HillAhead(0)) return input;
@@ -118,9 +125,12 @@ void PlaneController::RiseOverLedge() const {
 /// A plane that keeps pushing against a wall or a tree backs off and turns aside. Returns true
 /// while it does.
 bool PlaneController::BackOffWhenStuck(const Steering& input) {
-  constexpr float StuckSpeed = 0.7f, StuckTime = 1.5f;  // units a second; seconds
-  constexpr float BackOffTime = 1.6f, Speed = 3,
-                  TurnSpeed = 60;  // seconds; units a second; degrees a second
+  // A plane that pushes for StuckTime seconds and stays slower than StuckSpeed units a second is
+  // stuck.
+  constexpr float StuckSpeed = 0.7f, StuckTime = 1.5f;
+  // It then backs off for BackOffTime seconds with Speed units a second, and turns by TurnSpeed
+  // degrees a second.
+  constexpr float BackOffTime = 1.6f, Speed = 3, TurnSpeed = 60;
   const float seconds = engine::Clock::PhysicsDelta();
   if (backOffSecondsLeft_ <= 0) {
     const bool pushes = input.isThrustHold || input.y > 0.5f;

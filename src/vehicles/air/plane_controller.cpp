@@ -159,7 +159,8 @@ bool PlaneController::OfferToTryAgain() {
 
 /// Puts the plane high above the crash site, fully repaired and already flying.
 void PlaneController::Respawn() {
-  constexpr float Above = 20, Speed = 12;  // units; units a second
+  // The plane starts Above units over the crash site, with Speed units a second.
+  constexpr float Above = 20, Speed = 12;
   offerIsOpen_ = false;
   if (auto* health = Owner().Get<Health>()) {
     health->SetHp(health->maxHp);
@@ -176,7 +177,9 @@ void PlaneController::Respawn() {
 /// The plane stays where it is and needs repair. The pilot gets out, and dies in games where the
 /// player has hit points.
 void PlaneController::GiveUp() {
-  constexpr float FatalDamage = 100, HpLeft = 0.2f;  // HpLeft is a fraction
+  // The crash takes FatalDamage hit points from the pilot. The plane keeps at most the fraction
+  // HpLeft of its maximum hit points.
+  constexpr float FatalDamage = 100, HpLeft = 0.2f;
   const bool flown = isInUse();
   StopUsing();
   if (auto* health = Owner().Get<Health>()) {

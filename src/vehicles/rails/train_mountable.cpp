@@ -250,7 +250,9 @@ void TrainMountable::OnFrame() {
 }
 
 void TrainMountable::Roll() {
-  constexpr float PuffSpacing = 0.9f, JointSpacing = 3, WheelRadius = 0.25f;  // units
+  // The engine puffs each time that it has rolled PuffSpacing units, and the wheels clack every
+  // JointSpacing units.
+  constexpr float PuffSpacing = 0.9f, JointSpacing = 3, WheelRadius = 0.25f;
   const float before = std::exchange(rolled_, rolled_ + Speed() * engine::Clock::Delta());
   auto passed = [&](float spacing) {
     return std::floor(before / spacing) != std::floor(rolled_ / spacing);

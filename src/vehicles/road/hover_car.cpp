@@ -55,7 +55,8 @@ void HoverCar::Turn(float turnValue) { body().AddOwnTorque(engine::Up * turnStre
 
 /// Rights the car in the air, and puts it back on its wheels when it lies on its side or roof.
 void HoverCar::KeepUpright(bool grounded) {
-  constexpr float Righting = 6;    // radians a second²
+  // How strongly the car turns upright in the air, in radians a second².
+  constexpr float Righting = 6;
   constexpr float LyingUp = 0.5f;  // the up axis of a lying car points up less than this
   constexpr float LyingTime = 1;   // seconds until the car is put upright
   const vec3 up = Owner().Up();
@@ -76,7 +77,9 @@ float HoverCar::LeanFraction() const {
 /// Returns how far the visible body must be raised so that no steps stick into it. The springs
 /// measure the ground only at the corners, and are too slow for stairs.
 float HoverCar::DepthInSteps() const {
-  constexpr float Floor = 0.5f, Wall = 1.2f, Precision = 0.1f;  // units
+  // The search begins Floor units above the body's lower side and goes up in steps of Precision
+  // units. Ground that is solid for Wall units from there is a wall, not a step.
+  constexpr float Floor = 0.5f, Wall = 1.2f, Precision = 0.1f;
   const auto* body = colliderStatic
                          ? colliderStatic->GetInChildren<engine::BoxCollider>(engine::Search::All)
                          : nullptr;
@@ -95,8 +98,10 @@ float HoverCar::DepthInSteps() const {
 }
 
 void HoverCar::OnFrame() {
-  constexpr float LeanRate = 6, LiftRate = 8, SinkRate = 2;  // per second
-  constexpr float MinVisible = 0.01f;                        // degrees and units
+  // How quickly the body leans in a bend, rises over steps and sinks again, as rates per second.
+  constexpr float LeanRate = 6, LiftRate = 8, SinkRate = 2;
+  // An empty car isn't updated if it leans by fewer degrees and is raised by fewer units than this.
+  constexpr float MinVisible = 0.01f;
   if (!isInUse() && std::abs(leaning_) < MinVisible && lift_ < MinVisible) return;
   auto fraction = [](float rate) { return 1 - std::exp(-rate * engine::Clock::Delta()); };
   leaning_ += ((isInUse() ? -LeanFraction() * lean : 0) - leaning_) * fraction(LeanRate);

@@ -92,8 +92,10 @@ void CarMob::OnPhysicsStep() {
 
 CarMob::Ahead CarMob::LookAhead() {
   using namespace engine;
-  constexpr float Gap = 1.2f, SideMargin = 0.5f, RoomToStart = 6;  // units
-  constexpr float BrakingTime = 0.45f;                             // seconds
+  // The car keeps Gap units from things in front of it, and SideMargin units from the player beside
+  // its way. It starts again when the player is more than RoomToStart units ahead.
+  constexpr float Gap = 1.2f, SideMargin = 0.5f, RoomToStart = 6;
+  constexpr float BrakingTime = 0.45f;  // seconds; at a higher speed the car looks farther ahead
   creature_ = nullptr;
   // A waiting car only starts when the way is free for its full speed. Otherwise it would follow
   // the obstacle in small jerks.
@@ -137,7 +139,9 @@ bool CarMob::MayCross() const {
 }
 
 void CarMob::Wait(float seconds) {
-  constexpr float HootDelay = 0.4f, Timeout = 9, PlayerTimeout = 25;  // seconds
+  // Seconds: the car hoots at someone in its way after HootDelay. It turns round after Timeout, or
+  // after PlayerTimeout if the player is in its way.
+  constexpr float HootDelay = 0.4f, Timeout = 9, PlayerTimeout = 25;
   waited_ += seconds;
   const bool isAlive = ahead_ == Ahead::Player || ahead_ == Ahead::Creature;
   if (isAlive && waited_ > HootDelay) {
@@ -154,7 +158,9 @@ void CarMob::Wait(float seconds) {
 /// Sends a creature out of the car's way. It also hops, because one that is talking or resting
 /// would ignore a new destination.
 void CarMob::ShooAside(Mob& creature) {
-  constexpr float WalkDistance = 3, HopSpeed = 4, Pause = 0.7f;  // units; units a second; seconds
+  // The creature walks WalkDistance units aside, and hops with about HopSpeed units a second. The
+  // next creature is sent away after Pause seconds at the earliest.
+  constexpr float WalkDistance = 3, HopSpeed = 4, Pause = 0.7f;
   if (engine::Clock::Time() < nextShooTime_) return;
   nextShooTime_ = engine::Clock::Time() + Pause;
   vec3 aside = glm::cross(engine::Up, navigator_.forward());
@@ -173,7 +179,8 @@ void CarMob::Hoot() {
 
 /// Updates the engine sound, the lights and the driver's figure, which exist only near the camera.
 void CarMob::UpdateNearEffects() {
-  constexpr float SoundRange = 18, DriverRange = 32, LightRange = 45;  // units
+  // Distances from the camera, in units, up to which the sound, the driver and the lights are on.
+  constexpr float SoundRange = 18, DriverRange = 32, LightRange = 45;
   constexpr float MaxVolume = 0.35f;
   const float distance = DistanceToCamera(navigator_.position());
   if (auto* sound = Owner().Get<EngineSoundsBasedOnVelocity>(); sound && sound->engineSound) {

@@ -46,7 +46,7 @@ Index LaneAt(Index cell, Index direction) {
 
 std::optional<Index> CarNavigator::StreetAt(Index cell) {
   using Dunmarl::Standing::At, Dunmarl::Standing::Matter;
-  constexpr int Headroom = 2;  // cells
+  constexpr int Headroom = 2;  // free cells that a car needs above the road
   for (int step : {0, 1, -1}) {
     const Index street = cell + Index(0, step, 0);
     const std::uint16_t block = Engine::PositionToVoxelInfo(street.ToVector3()).GetVoxel();
@@ -61,7 +61,7 @@ std::optional<Index> CarNavigator::StreetAt(Index cell) {
 }
 
 bool CarNavigator::Enter(Index street) {
-  constexpr int MinLength = 14;  // cells
+  constexpr int MinLength = 14;  // cells of road that a new car needs in front of it
   const auto begin = StreetAt(street);
   if (!begin) return false;
   Index direction{0, 0, 1};

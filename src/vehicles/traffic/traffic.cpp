@@ -62,8 +62,9 @@ class Traffic : public engine::Component {
   }
 
   engine::Routine SpawnCars() {
-    constexpr float Interval = 0.7f;  // seconds
-    constexpr int ChunksPerCar = 2;   // counts only chunks with a street
+    constexpr float Interval = 0.7f;  // seconds between two attempts to spawn a car
+    // There is at most one car for this many chunks with a street.
+    constexpr int ChunksPerCar = 2;
     for (;; co_await engine::Seconds(Interval)) {
       const int enough = std::min(most, (int(streets_.size()) + 1) / ChunksPerCar);
       if (std::ssize(Cars()) >= enough || kinds.empty() || !Player::get()) continue;
@@ -76,7 +77,9 @@ class Traffic : public engine::Component {
   /// Whether a car could spawn at the position without the player seeing it, and away from other
   /// cars.
   bool IsHidden(vec3 position) {
-    constexpr float MinDistance = 14, FarDistance = 42, MinSpacing = 9;  // units
+    // Units: cars spawn at least MinDistance from the player and MinSpacing from other cars. Beyond
+    // FarDistance, they may also spawn where the player looks.
+    constexpr float MinDistance = 14, FarDistance = 42, MinSpacing = 9;
     for (const auto& car : Cars())
       if (glm::distance(car->navigator().position(), position) < MinSpacing) return false;
     const float distance = glm::distance(Player::get()->Feet(), position);

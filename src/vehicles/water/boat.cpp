@@ -37,7 +37,9 @@ void Boat::OnCreated() {
 
 /// Applies buoyancy. Without water below the hull it lets the boat fall, and returns false.
 bool Boat::Float() {
-  constexpr float Draught = 0.5f, HeaveDamping = 5;  // units; per second
+  // The boat floats if there is water at most Draught units below its origin. HeaveDamping is the
+  // rate per second at which it stops moving up and down.
+  constexpr float Draught = 0.5f, HeaveDamping = 5;
   const vec3 position = Owner().Position(), above = position + engine::Up;
   const auto water = WaterBelow(above, 1 + Draught);
   body().useGravity = !water;
@@ -57,7 +59,9 @@ bool Boat::Float() {
 /// creature inside the hull is sent to the side.
 void Boat::LetCreaturesPass() {
   using namespace engine;
-  constexpr float Interval = 0.2f, Margin = 1.5f, SideStep = 3;  // seconds; units
+  // Every Interval seconds, this looks for creatures within Margin units of the hull. Those that
+  // touch it walk SideStep units to the side.
+  constexpr float Interval = 0.2f, Margin = 1.5f, SideStep = 3;
   if (Clock::Time() < nextCreatureCheck_) return;
   nextCreatureCheck_ = Clock::Time() + Interval;
   for (Collider* hull : Owner().GetAllInChildren<Collider>()) {
@@ -112,7 +116,7 @@ void Boat::Drive() {
 }
 
 void Boat::ReturnToWater() {
-  constexpr float Timeout = 1.5f;  // seconds
+  constexpr float Timeout = 1.5f;  // seconds aground after which the boat is put back into water
   if (aground_ < Timeout) return;
   aground_ = 0;
   if (const auto position = FreePositionNear(Owner().Position())) Owner().SetPosition(*position);
