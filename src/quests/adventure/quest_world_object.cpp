@@ -74,7 +74,10 @@ void QuestGiverMob::Push(vec3 speed) {
   constexpr float Distance = 2.6f;  // units that the quest giver steps aside for a vehicle
   const Player* driver = Player::get();
   const vec3 here = Owner().Position();
-  if (hasSteppedAside_ || !driver || !Standing::Fits(here, {})) return;
+  // A giver may stand in a flower, where Standing::Fits would be false.
+  const bool isOnGround = Standing::At(here + engine::Up * 0.5f) == Standing::Matter::Air &&
+                          Standing::At(here - engine::Up * 0.5f) != Standing::Matter::Air;
+  if (hasSteppedAside_ || !driver || !isOnGround) return;
   const vec3 forward = engine::Normalized((here - driver->Feet()) * vec3(1, 0, 1));
   vec3 sideways = glm::cross(engine::Up, forward);
   if (glm::dot(sideways, speed) < 0) sideways = -sideways;

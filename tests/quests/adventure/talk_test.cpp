@@ -334,6 +334,8 @@ TEST_F(QuestGivers, ABalloonMarksTheGiverUntilTheQuestIsDone) {
 TEST_F(QuestGivers, AQuestGiverStepsAsideForAVehicleAndReturns) {
   WaitForGiver(Potter);
   const engine::vec3 home = PositionOf(Potter);
+  constexpr int Tulip = 156;
+  Play::Put(int(home.x), int(std::round(home.y + 0.5f)), int(home.z), Tulip);
   Player::get()->SetDown(home + engine::vec3(0, 1, -4));
   Pass(0.2);
   Giver(Potter)->Owner().Get<QuestGiverMob>()->Push({4, 3, 10});
