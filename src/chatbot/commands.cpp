@@ -1,4 +1,4 @@
-// A walkthrough command for trying the rules in tools/talk/.
+// A test-script command for trying the rules in tools/talk/.
 #include "chatbot/chat_bot_loader.h"
 #include "engine/walkthrough/command.h"
 

@@ -1,4 +1,4 @@
-// The walkthrough commands for explosions, weapons and hit points.
+// The test-script commands for explosions, weapons and hit points.
 #include "combat/voxel_explosion.h"
 #include "combat/weapons/armed_player.h"
 #include "engine/walkthrough/command.h"

@@ -1,4 +1,4 @@
-// The walkthrough commands for kitchens.
+// The test-script commands for kitchens.
 #include "cooking/work_controller.h"
 #include "engine/walkthrough/command.h"
 

@@ -1,4 +1,4 @@
-// Walkthrough commands and developer buttons for the player's resources and crafted items.
+// Test-script commands and developer buttons for the player's resources and crafted items.
 #include "crafting/crafting_manager.h"
 #include "engine/walkthrough/command.h"
 #include "framework/devtools/dev_fragment.h"

@@ -1,4 +1,4 @@
-// The walkthrough commands for cut-scenes.
+// The test-script commands for cut-scenes.
 #include <stdexcept>
 
 #include "cutscenes/cut_scenes_manager.h"

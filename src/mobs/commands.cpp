@@ -1,4 +1,4 @@
-// The walkthrough commands for creatures, and the developers' button that spawns them.
+// The test-script commands for creatures, and the developers' button that spawns them.
 #include <iomanip>
 #include <map>
 #include <sstream>

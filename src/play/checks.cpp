@@ -1,4 +1,4 @@
-// Checks that must hold at any moment of play. The walkthrough command `fumble` runs them while it
+// Checks that must hold at any moment of play. The test-script command `fumble` runs them while it
 // presses random keys and buttons.
 #include <map>
 

@@ -1,4 +1,4 @@
-// Walkthrough commands and a developer button for blueprints.
+// Test-script commands and a developer button for blueprints.
 #include <deque>
 #include <filesystem>
 #include <fstream>

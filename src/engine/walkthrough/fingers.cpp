@@ -1,4 +1,4 @@
-// Walkthrough commands that simulate a touch screen.
+// Test-script commands that simulate a touch screen.
 #include "engine/core/loop.h"
 #include "engine/input/devices.h"
 #include "engine/walkthrough/command.h"

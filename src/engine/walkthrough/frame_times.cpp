@@ -1,4 +1,4 @@
-// The walkthrough command `measure`. Each frame is timed until the GPU has finished it.
+// The test-script command `measure`. Each frame is timed until the GPU has finished it.
 #include <GLES3/gl3.h>
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-// The walkthrough command `fumble`, which presses random keys and buttons to find faults (a monkey
+// The test-script command `fumble`, which presses random keys and buttons to find faults (a monkey
 // test).
 #include <optional>
 #include <stdexcept>

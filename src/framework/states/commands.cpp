@@ -1,4 +1,4 @@
-// Walkthrough commands that tell which screen is open, and open one.
+// Test-script commands that tell which screen is open, and open one.
 #include "engine/walkthrough/command.h"
 #include "framework/states/state.h"
 

@@ -1,4 +1,4 @@
-// The walkthrough commands and the developer buttons for fishing.
+// The test-script commands and the developer buttons for fishing.
 #include "engine/core/loop.h"
 #include "engine/input/devices.h"
 #include "engine/walkthrough/command.h"

@@ -1,4 +1,4 @@
-// The walkthrough commands for the hospital.
+// The test-script commands for the hospital.
 #include "engine/core/loop.h"
 #include "engine/input/devices.h"
 #include "engine/walkthrough/command.h"

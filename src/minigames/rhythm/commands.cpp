@@ -1,4 +1,4 @@
-// The walkthrough command that plays a rhythm game.
+// The test-script command that plays a rhythm game.
 #include "engine/core/loop.h"
 #include "engine/input/devices.h"
 #include "engine/walkthrough/command.h"

@@ -1,4 +1,4 @@
-// The walkthrough commands for aiming and for the block in the hand.
+// The test-script commands for aiming and for the block in the hand.
 #include "engine/walkthrough/command.h"
 #include "player/hover/camera_events_sender.h"
 #include "voxel/core/engine.h"

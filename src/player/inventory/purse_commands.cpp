@@ -1,4 +1,4 @@
-// Walkthrough commands and a developer button for coins and tickets.
+// Test-script commands and a developer button for coins and tickets.
 #include "common/core/conversions.h"
 #include "economy/abstract_soft_currency_manager.h"
 #include "economy/currency_shop_state.h"

@@ -1,4 +1,4 @@
-// Walkthrough commands that show a toast or open a popup.
+// Test-script commands that show a toast or open a popup.
 #include "engine/walkthrough/command.h"
 #include "screens/popups/generic_popup_state.h"
 #include "screens/popups/toast_manager.h"

@@ -1,4 +1,4 @@
-// The walkthrough commands that read and change blocks, and the "Edit Mode" button of the
+// The test-script commands that read and change blocks, and the "Edit Mode" button of the
 // developers' panel.
 #include "engine/walkthrough/command.h"
 #include "framework/devtools/dev_fragment.h"

@@ -1,4 +1,4 @@
-// The walkthrough commands for worlds, which they refer to by name.
+// The test-script commands for worlds, which they refer to by name.
 #include <fstream>
 
 #include "engine/store/store.h"
