@@ -25,7 +25,7 @@ vec3 PointAt(ivec2 offset, vec2 pixelSize) {
   vec2 fromHere = vec2(pixel) + 0.5 - gl_FragCoord.xy * 2.0;
   return vec3((screenPoint + fromHere * pixelSize) * lens.xy * z, z);
 }
-// Of two vectors, returns the one with the smaller difference in depth.
+// Returns whichever of the two vectors spans the smaller difference in depth.
 vec3 Shorter(vec3 a, vec3 b) { return abs(a.z) < abs(b.z) ? a : b; }
 
 void main() {

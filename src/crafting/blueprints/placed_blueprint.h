@@ -75,8 +75,8 @@ class PlacedBlueprint {
   const Cell* FindNext(engine::vec3 position) const {
     return FindNext(position, position, INFINITY);
   }
-  /// Of the ghost blocks within `reach` of `eyes`, returns the one nearest to `position` in the
-  /// lowest layer, or null.
+  /// Returns the ghost block to build next: in the lowest layer that has any within `reach` of
+  /// `eyes`, the one nearest to `position`. Null if there is none.
   const Cell* FindNext(engine::vec3 position, engine::vec3 eyes, float reach) const;
 
   int blocksToFillInBlueprint() const { return int(cells_.size()); }
