@@ -772,6 +772,26 @@ TEST_F(CapsuleMovers, StopAtTheCeilingAlsoAfterAChangeOfHeight) {
   EXPECT_NEAR3(mover->Owner().Position(), vec3(-2.02, 0.51, -4), 0.03);
 }
 
+TEST_F(CapsuleMovers, StayInAHoleThatACreatureShares) {
+  const vec3 hole(3.5, -2, 3.5);
+  Object &sheep = Box("sheep", {}, {0.5, 0.7, 0.5}), &person = CreateObject("person");
+  auto& shape = person.Add<CapsuleCollider>();
+  shape.radius = 0.3f;
+  shape.height = 1.7f;
+  for (auto [creature, middle] : {std::pair(&sheep, 0.35f), std::pair(&person, 0.85f)}) {
+    SCOPED_TRACE(creature->Name());
+    creature->Add<Body>().kinematic = true;
+    for (vec3 side : {vec3(1, 0, 1), vec3(1, 0, -1), vec3(-1, 0, 1), vec3(-1, 0, -1)})
+      for (vec3 way : {Right, -Right, Forward, -Forward}) {
+        creature->SetPosition(hole + Up * middle + side * 0.2f);
+        const vec3 end = Walk(hole + Up * 0.01f, way * 3.0f, 0.5);
+        EXPECT_NEAR3(end, vec3(hole.x, end.y, hole.z), 0.15) << "it is in a wall";
+        EXPECT_GT(end.y, hole.y) << "it is in the ground";
+      }
+    creature->SetActive(false);
+  }
+}
+
 TEST_F(CapsuleMovers, PushBodiesAndEnterTriggers) {
   Body& crate = Crate({2, 0.5, 0});
   Object& zone = Box("zone", {0, 1, 0});

@@ -22,6 +22,7 @@ struct Obstacle {
   btVector3 face;                         // the normal of the triangle
   const btConvexShape* convex = nullptr;  // null for a triangle
   btTransform pose = btTransform::getIdentity();
+  bool jams = false;  // it has pushed the capsule against another obstacle
 
   template <class Use>
   auto WithShape(const Use& use) const {
@@ -92,7 +93,7 @@ Walk::Walk(CapsuleMover& mover, vec3 delta)
       walkable_(std::cos(glm::radians(mover.slopeLimit))),
       start_(FromBullet(World::PartOf(mover)->pose.getOrigin())) {
   const World::Part& own = *World::PartOf(mover);
-  float margin = mover.stepOffset + 2 * mover.skin + 0.01f;
+  float margin = std::max(mover.stepOffset, radius_) + 2 * mover.skin + 0.01f;
   btVector3 low, high, margins(margin, margin, margin);
   SweptBounds(capsule_, own.pose, ToBullet(delta), low, high);
   low -= margins;
@@ -208,13 +209,17 @@ void Walk::AddContact(const Hit& hit) {
     now.contacts[now.contactCount++] = {hit.obstacle->collider, hit.point + start_, hit.normal};
 }
 
-/// Pushes the capsule out of obstacles that it overlaps or is too close to.
+/// Pushes the capsule out of obstacles that it overlaps or is too close to, but not into others.
+/// A capsule between a creature and a wall stays in the creature, because nothing would stop it
+/// behind the wall's faces.
 void Walk::PushOut() {
-  for (int tries = 0; tries < 4; ++tries) {
+  float left = radius_;  // how far it may still be pushed, because only near obstacles are known
+  for (int tries = 0; tries < 8; ++tries) {
     float deepest = -mover_.skin / 2;
     vec3 push{0};
-    for (const Obstacle& obstacle : obstacles_) {
-      if (!MayHit(obstacle, vec3(0), -deepest)) continue;
+    Obstacle* pushing = nullptr;
+    for (Obstacle& obstacle : obstacles_) {
+      if (obstacle.jams || !MayHit(obstacle, vec3(0), -deepest)) continue;
       Gap gap = obstacle.WithShape([&](const btConvexShape& shape) {
         return GapBetween(capsule_, Pose(), shape, obstacle.pose);
       });
@@ -222,9 +227,15 @@ void Walk::PushOut() {
       if (-gap.distance <= deepest) continue;
       deepest = -gap.distance;
       push = FromBullet(gap.normal) * (mover_.skin - gap.distance);
+      pushing = &obstacle;
     }
-    if (push == vec3(0)) return;
+    if (!pushing || left <= 0) return;
+    push *= std::min(left / glm::length(push), 1.0f);
+    const auto hit = Sweep(push);
+    if (hit) push *= hit->fraction;
+    pushing->jams = hit.has_value();
     now.moved += push;
+    left -= glm::length(push);
   }
 }
 
