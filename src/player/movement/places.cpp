@@ -182,8 +182,10 @@ vec3 PlaceToStand(vec3 position, const engine::Object& player) {
     return PlaceWithRoom(center) == center && Physics::Overlap(body, solid).empty();
   };
   if (isFree(position)) return position;
-  std::optional<vec3> inTheAir;
-  for (float up : {0, 1, -1, 2, -2, 3})  // a position beside a car is better than one on its roof
+  std::optional<vec3> inWater, inTheAir;
+  // A position beside a car is better than one on its roof. The half steps find room below a
+  // ceiling that is only two cells high.
+  for (float up : {0.0f, -0.5f, 0.5f, 1.0f, -1.0f, 2.0f, -2.0f, 3.0f})
     for (int distance = 1; distance <= 6; ++distance)
       for (int direction = 0; direction < 8; ++direction) {
         const vec3 offset = FromEuler({0, direction * 45.0f, 0}) * Forward * float(distance);
@@ -193,10 +195,20 @@ vec3 PlaceToStand(vec3 position, const engine::Object& player) {
             !isFree(other))
           continue;
         const Physics::Sphere feet{other - Up * (HalfHeight - Radius), Radius - 0.05f};
-        if (auto ground = Physics::Sweep(feet, -Up, MaxDrop, solid))
-          return other - Up * std::max(ground->distance - 0.06f, 0.0f);
-        if (!inTheAir) inTheAir = other;
+        const auto ground = Physics::Sweep(feet, -Up, MaxDrop, solid);
+        // On the edge of a deck or wall he would fall off.
+        constexpr float Step = 0.5f;
+        if (ground && !Physics::Ray(other, -Up, HalfHeight + ground->distance + Step, solid))
+          continue;
+        if (ground) {
+          const vec3 place = other - Up * std::max(ground->distance - 0.06f, 0.0f);
+          if (Standing::At(place) != Standing::Matter::Water) return place;
+          if (!inWater) inWater = place;  // the deck of a boat is better
+        } else if (!inTheAir) {
+          inTheAir = other;
+        }
       }
+  if (inWater) return *inWater;
   return inTheAir.value_or(PlaceWithRoom(position));
 }
 
