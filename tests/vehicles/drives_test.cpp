@@ -62,6 +62,22 @@ TEST_P(LandVehicles, DriveOverStepsAndLandOnTheirWheels) {
   EXPECT_GT(At().z, z + 3);
 }
 
+TEST_P(LandVehicles, GoStraightUpASlopeThatTheyMeetAtAnAngle) {
+  for (int step = 0; step < 8; ++step)
+    Fill({-15, step, 2 * step - 8}, {25, step, 2 * step - 7}, Ground);
+  Start({-10, 0, -28});
+  vehicle->Owner().SetAngles({0, 30, 0});
+  const vec3 before = vehicle->Owner().Forward();
+  float turned = 0;
+  for (int i = 0; i < 300 && At().z < 5; ++i) {
+    Go(0.02f, 1);
+    const vec3 now = vehicle->Owner().Forward();
+    turned = std::max(turned, std::abs(std::atan2(now.x, now.z) - std::atan2(before.x, before.z)));
+  }
+  EXPECT_GE(At().z, 5);
+  EXPECT_LT(glm::degrees(turned), 15);
+}
+
 TEST_P(LandVehicles, StairsDontStickIntoTheVisibleBody) {
   for (int step = 0; step < 8; ++step) Fill({-4, step, 2 * step}, {4, step, 40}, Ground);
   Start({0, 0, -12});
@@ -186,6 +202,10 @@ TEST_P(LandVehicles, TheDriverNeverGetsOutIntoABlock) {
     ASSERT_LT(middle.y, 4);
     ASSERT_TRUE(body->Running());
   }
+  Fill({-9, 0, -9}, {9, 9, 9}, Ground);
+  Fill({-1, 0, -8}, {1, 1, 8}, 0);
+  for (float seat = 0.1f; seat < 1.4f; seat += 0.1f)
+    EXPECT_LT(PlaceToStand({0, seat, 0}, *player).y, 1) << "out of a tunnel, from " << seat;
 }
 
 INSTANTIATE_TEST_SUITE_P(All, LandVehicles,

@@ -125,6 +125,7 @@ class BumperCar : public HoverCar {
     const auto below = Dunmarl::Engine::PositionToVoxelInfo(position - engine::Up);
     if (!below || !std::ranges::count(blockId, below.GetVoxel())) return;
     HoverCar::Drive();
+    body().frozenRotation.y = false;  // bumps may turn it
     timer_ += engine::Clock::PhysicsDelta();
     if (!isSpawningResources || timer_ <= GET_REWARD_EVERY) return;
     timer_ = 0;

@@ -16,7 +16,13 @@ void HoverCar::OnCreated() {
 
 void HoverCar::Drive() {
   constexpr float AirGrip = 0.01f, AirDrag = 0.1f;
-  const int carried = HoverForce{hoverForce, hoverDamping}.Lift(body(), hoverPoints);
+  // Without looking ahead, a fast car would run its nose into the second step of a slope.
+  constexpr float LookAhead = 0.12f;  // seconds
+  // While the stick is nearer to its middle than this, the wheels keep the car straight, so that a
+  // block that hits a corner of the car doesn't turn it.
+  constexpr float Straight = 0.1f;
+  const int carried = HoverForce{hoverForce, hoverDamping, LookAhead}.Lift(body(), hoverPoints);
+  body().frozenRotation.y = carried && std::abs(steering().x) < Straight;
   const bool isOnWater = std::ranges::any_of(hoverPoints, &HoverPoint::onWater);
   body().drag = !carried ? AirDrag : isOnWater ? waterDrag : groundedDrag;
   if (!carried) body().AddForce(-engine::Up * gravity, engine::ForceMode::Acceleration);
@@ -27,6 +33,7 @@ void HoverCar::Drive() {
 /// Keeps a parked car upright, and afloat in water.
 void HoverCar::Rest() {
   constexpr float Draught = 1.5f;  // how far the car sinks into water, in units below its origin
+  body().frozenRotation.y = false;
   KeepUpright(true);
   const auto below =
       Dunmarl::Engine::PositionToVoxelInfo(Owner().Position() - engine::Up * Draught);
@@ -53,15 +60,19 @@ void HoverCar::Accelerate(float grip) {
 
 void HoverCar::Turn(float turnValue) { body().AddOwnTorque(engine::Up * turnStrength * turnValue); }
 
-/// Rights the car in the air, and puts it back on its wheels when it lies on its side or roof.
+/// Rights the car in the air and while it is driven up something steep, such as a trunk. Puts it
+/// back on its wheels when it lies on its side or roof.
 void HoverCar::KeepUpright(bool grounded) {
-  // How strongly the car turns upright in the air, in radians a second².
-  constexpr float Righting = 6;
-  constexpr float LyingUp = 0.5f;  // the up axis of a lying car points up less than this
-  constexpr float LyingTime = 1;   // seconds until the car is put upright
+  // How strongly the car turns upright in the air, and when steep, in radians a second².
+  constexpr float Righting = 6, SteepRighting = 50;
+  constexpr float SteepUp = 0.77f;  // the up axis of a steep car, at 40 degrees, points up less
+  constexpr float LyingUp = 0.5f;   // the up axis of a lying car points up less than this
+  constexpr float LyingTime = 1;    // seconds until the car is put upright
   const vec3 up = Owner().Up();
-  if (!grounded)
-    body().AddTorque(glm::cross(up, engine::Up) * Righting, engine::ForceMode::Acceleration);
+  const bool steep = isInUse() && up.y < SteepUp;
+  if (steep || !grounded)
+    body().AddTorque(glm::cross(up, engine::Up) * (steep ? SteepRighting : Righting),
+                     engine::ForceMode::Acceleration);
   lying_ = up.y < LyingUp ? lying_ + engine::Clock::PhysicsDelta() : 0;
   if (lying_ < LyingTime) return;
   lying_ = 0;
