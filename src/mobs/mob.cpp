@@ -150,7 +150,8 @@ void Mob::OnLateFrame() {
   const float upright = glm::dot(head->Forward(), Owner().Forward());
   const engine::quat turn =
       glm::lerp(engine::NoTurn, headTurn_, engine::Clamp01(upright * 2.5f - 1.3f));
-  head->SetLocalRotation(headShown_ = glm::normalize(headAnimated_ * turn));
+  head->SetLocalRotation(headAnimated_ * turn);
+  headShown_ = head->LocalRotation();  // normalized again, so that the comparison above holds
 }
 
 vec3 Mob::HeadPosition() const {
