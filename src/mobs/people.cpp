@@ -99,7 +99,7 @@ void People::ChunkSpawned(const Chunk& chunk) {
   if (random.NextFloat() >= walks) return;
   const int x = int(random.NextUInt32() % unsigned(side)),
             z = int(random.NextUInt32() % unsigned(side));
-  for (int y = side - 1; y > 0; --y)
+  for (int y = side - 1; y >= 0; --y)
     if (chunk.GetVoxelSimple(x, y, z) == 0 &&
         Standing::At(chunk.InWorld(x, y - 1, z).ToVector3()) == Standing::Matter::Ground)
       return AddResidents(chunk.InWorld(x, y, z), 2 + int(random.NextUInt32() % 2), Home::Meadow);
