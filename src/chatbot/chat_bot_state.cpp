@@ -243,7 +243,7 @@ void ChatBotState::AskToForget() {
       "talk.forget.question",
       "Shall everybody forget your name, what you like, and all that you have written?");
   question->configureLeftButton = Popup::Button("talk.forget.no", "No");
-  question->configureRightButton = Popup::Button("talk.forget.yes", "Forget me", [this] {
+  question->configureRightButton = Popup::DestructiveButton("talk.forget.yes", "Forget me", [this] {
     Manager::Get<StateMachineManager>().PopState();
     Forget();
   });
