@@ -52,6 +52,8 @@ const engine::Command commands[] = {
            for (int z = 0; z < building->depth; ++z)
              if (VoxelInfo cell{corner.index + Index(x, y, z), *corner.chunk}) {
                const std::size_t at = building->At(x, y, z);
+               // An empty cell of the lowest layer leaves the ground as it is.
+               if (y == 0 && building->voxelsArray[at] == 0) continue;
                Voxel::ChangeBlock(cell, building->voxelsArray[at], building->rotationsArray[at]);
              }
        return "";

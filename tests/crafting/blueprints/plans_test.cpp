@@ -62,14 +62,19 @@ TEST_F(PlacedBlueprints, ABuildingInTheWorldCanBeSavedAsABlueprint) {
   EXPECT_ANY_THROW(Do("draw-plan 5 95 5 Nothing"));
   Index corner{-30, 84, 4};
   for (const char* name : {"Cottage", "Lighthouse"}) {
-    Cell(corner.x, corner.y, corner.z);
-    Do(engine::Join("build ", corner.x, " ", corner.y, " ", corner.z, " ", name));
-    Pass(0.5);
     const auto original = Dunmarl::BlueprintDataFiles::ReadDataFromResources(name);
-    Index wall;
+    Index wall, ground;  // a block of the building, and a cell beside its floor
     original->ForEachVoxel([&](int block, int x, int y, int z) {
-      if (block) wall = corner + Index{x, y, z};
+      if (block)
+        wall = corner + Index{x, y, z};
+      else if (y == 0)
+        ground = corner + Index{x, y, z};
     });
+    Put(ground.x, ground.y, ground.z, Stone);
+    Do(engine::Join("build ", corner.x, " ", corner.y, " ", corner.z, " ", name));
+    EXPECT_EQ(Cell(ground.x, ground.y, ground.z), Stone) << "the building stands in a hole";
+    Put(ground.x, ground.y, ground.z, 0);
+    Pass(0.5);
     std::ifstream file(Do(engine::Join("draw-plan ", wall.x, " ", wall.y, " ", wall.z, " Copy")));
     const BlueprintData drawn = Dunmarl::BlueprintDrawing::Read(file);
     EXPECT_EQ(drawn.GetBlockCount(), original->GetBlockCount());
