@@ -415,6 +415,21 @@ TEST(WorldShop, DownloadsAWorldAndChargesForItOnce) {
   });
 }
 
+TEST(WorldShop, TheGroundOfTheCastleHasNoHoles) {
+  PlayEdition("world-shop", [] {
+    Press("startButton");
+    Press("shop.castle");
+    Press("rightButton");
+    WaitForWorld();
+    Press("applyButton");  // the clothes, and then the pet
+    Press("applyButton");
+    int holes = 0;
+    for (int x = -16; x <= 16; ++x)
+      for (int z = -6; z <= 40; ++z) holes += Cell(x, 15, z) == 0;
+    return Do("world") == "空着的王座" && holes == 0;
+  });
+}
+
 TEST(Journey, TheJourneyEditionLeadsThroughAllWorldsAndBackToTheFirst) {
   PlayEdition("journey", [] {
     bool good = true;
