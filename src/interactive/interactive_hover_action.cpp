@@ -20,13 +20,13 @@ class InteractivePrefabHoverAction : public HoverAction {
                                           {Attention::Occupied});
 
     const auto block = FindBlock(
-        aim, ArmsLength, [](const Dunmarl::VoxelInfo& cell) { return BlockIn(cell) != nullptr; });
+        aim, NearRange{}, [](const Dunmarl::VoxelInfo& cell) { return BlockIn(cell) != nullptr; });
     block_ = block.thing;
     if (block_)
       hoverContext.EnableUseAction(ButtonAction::Of<&Self::UseBlock>(*this), block.attention);
 
     const auto object =
-        FindTarget<InteractiveObject>(aim, ArmsLength, &InteractiveObject::isUsable);
+        FindTarget<InteractiveObject>(aim, NearRange{}, &InteractiveObject::isUsable);
     if (object.thing)
       hoverContext.EnableUseAction(ButtonAction::Of<&InteractiveObject::OnUse>(*object.thing),
                                    object.attention);

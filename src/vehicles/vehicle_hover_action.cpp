@@ -22,9 +22,9 @@ class VehicleHoverAction : public HoverAction {
     const auto use = ButtonAction::Of<&VehicleHoverAction::OnVehicleUse>(*this);
     if (!driven) {
       hidden_.clear();
-      // The player needn't look at a vehicle that is within touch. A swimmer bobs up and down
-      // beside the boat, and so reaches farther.
-      const NearRange range{hoverContext.movement().Underwater() ? 2.2f : 1.3f, true};
+      // The player needn't face a vehicle that he touches. A swimmer bobs up and down beside the
+      // boat, and so touches it from farther away.
+      const NearRange range{.touch = hoverContext.movement().Underwater() ? 2.2f : 1.3f};
       const auto found =
           FindTarget<VehicleController>(aim, range, std::not_fn(&VehicleController::isInUse));
       target_ = found.thing;

@@ -355,9 +355,9 @@ TEST_F(Building, BuildingIsDisabledDuringMonsterNights) {
 
 TEST_F(Building, TheUseButtonPrefersAnAimedTargetToANearOne) {
   using enum Attention::Rank;
-  const std::pair<Attention, Attention> winnerAndLoser[] = {{{Aimed}, {Near, 0}},
-                                                            {{Aimed}, {BeforeEyes}},
-                                                            {{BeforeEyes}, {Near, 0}},
+  const std::pair<Attention, Attention> winnerAndLoser[] = {{{Aimed, 2}, {Ahead, 1}},
+                                                            {{Ahead, 2}, {AimedBeyond, 3}},
+                                                            {{AimedBeyond, 3}, {Near, 1}},
                                                             {{Occupied}, {Aimed}},
                                                             {{Near, 1}, {Near, 2}}};
   HoverActionsConnector offers(View(), *player->Get<PlayerMovement>(), {});

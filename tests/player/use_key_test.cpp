@@ -3,6 +3,7 @@
 #include "combat/loot.h"
 #include "combat/strike.h"
 #include "combat/weapons/armed_player.h"
+#include "engine/canvas/text.h"
 #include "engine/graphics/camera.h"
 #include "interactive/interactive_object.h"
 #include "interactive/seat.h"
@@ -12,7 +13,9 @@
 #include "player/hover/camera_events_sender.h"
 #include "player/hover/voxel_hover_action.h"
 #include "player/input/mouse_look_controller.h"
+#include "player/inventory/player_data.h"
 #include "player/looks/player_graphic.h"
+#include "screens/popups/toast_manager.h"
 #include "sky/sun_controller.h"
 #include "tests/player/riding.h"
 #include "vehicles/vehicle_controller.h"
@@ -115,6 +118,37 @@ TEST_F(UseKey, AnAimedAnimalIsUsedRatherThanABenchNearby) {
   Press("E");
   EXPECT_GT(sheep.tameValue(), 0);
   EXPECT_FALSE(Seat::Taken());
+}
+
+/// The crosshair is on a person who stands behind the thing, four metres from the player.
+TEST_F(UseKey, AThingRightBeforeThePlayerIsUsedRatherThanAPersonBehindIt) {
+  constexpr int Chest = 1277;
+  Begin();
+  Pettable& person = Stand("Person", 0, 4.4f);
+  for (int thing : {0, Lamp, Chest, Bench}) {
+    SCOPED_TRACE(thing);
+    Put(0, 61, 2, thing);
+    AimAt(person.Owner().Position() + 1.4f * engine::Up);
+    Press("E");
+    EXPECT_EQ(Do("screen") == "States.ChatBotState", thing == 0);
+    EXPECT_EQ(Seat::Taken() != nullptr, thing == Bench);
+    if (auto* seat = Seat::Taken()) seat->GetUp();
+    States::ReturnToPlay();
+    Player::get()->SetDown({0, 61.3f, 0}, 0);
+    Pass(0.5);
+  }
+}
+
+TEST_F(UseKey, AVehicleBeforeThePlayerIsUsedRatherThanAPersonFartherAway) {
+  Begin();
+  AimAt({0, 70, 6});
+  Stand("Person", 1.5f, 4);
+  engine::Object& car = *engine::Instantiate("vehicles/Car/Car");
+  car.SetPosition({-1, 61.2f, 3.2f});
+  car.SetAngles({0, 90, 0});
+  Pass(1);
+  Press("E");
+  EXPECT_TRUE(VehicleController::Driven());
 }
 
 TEST_F(UseKey, APersonOnADanceFloorDancesInsteadOfTalking) {
@@ -220,6 +254,19 @@ TEST_F(BlockActions, ThePlaceButtonPutsATrainOnRailsWhateverBlockIsHeld) {
   Press("MouseRight");
   EXPECT_EQ(engine::FindAll<VehicleController>().size(), before + 1);
   EXPECT_EQ(Cell(0, 62, 3), 0);
+}
+
+TEST_F(BlockActions, ATrainWithoutRailsIsRefusedWithAWord) {
+  constexpr int Locomotive = 660;
+  Begin();
+  PlayerData::get().playerItems.AddToBlocks(Locomotive, 1);
+  Dunmarl::ExampleInventory::HeldBlock = Locomotive;
+  AimAt({0, 60.5f, 3});
+  Press("MouseRight");
+  const Toast& toast = *Manager::Get<ToastManager>().toasterInstance();
+  for (int i = 0; i < 100 && !toast.showing(); ++i) Pass(0.1);  // other messages come first
+  EXPECT_EQ(toast.Owner().GetInChildren<engine::Text>()->text, "Put it onto rails!");
+  EXPECT_EQ(PlayerData::get().playerItems.GetCraftableCountByBlock(Locomotive), 1);
 }
 
 TEST_F(BlockActions, InEditModeEvenADistantAimedBlockHasAnOutline) {

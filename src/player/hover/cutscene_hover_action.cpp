@@ -19,7 +19,7 @@ class CutsceneHoverAction : public HoverAction {
 
   void Update(const RaycastHitInfo& aim) override {
     HoverAction::Update(aim);
-    const auto found = FindBlock(aim, ArmsLength, [](const Dunmarl::VoxelInfo& cell) {
+    const auto found = FindBlock(aim, NearRange{}, [](const Dunmarl::VoxelInfo& cell) {
       return CutsceneOf(cell) != nullptr;
     });
     cell_ = found.thing;

@@ -11,7 +11,7 @@ class SwitchHoverAction : public HoverAction {
   void Update(const RaycastHitInfo& aim) override {
     HoverAction::Update(aim);
     const auto found = FindBlock(
-        aim, ArmsLength, [](const Dunmarl::VoxelInfo& cell) { return SwitchOf(cell) != nullptr; });
+        aim, NearRange{}, [](const Dunmarl::VoxelInfo& cell) { return SwitchOf(cell) != nullptr; });
     cell_ = found.thing;
     if (cell_)
       hoverContext.EnableUseAction(ButtonAction::Of<&SwitchHoverAction::OnSwitch>(*this),

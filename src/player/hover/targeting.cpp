@@ -12,6 +12,21 @@ namespace Physics = engine::Physics;
 namespace {
 vec3 HipsOf(const Player& player) { return player.Feet() + 0.9f * engine::Up; }
 
+float DistanceTo(const engine::Bounds& bounds, const Player& player) {
+  const vec3 hips = HipsOf(player);
+  return glm::distance(hips, glm::clamp(hips, bounds.Min(), bounds.Max()));
+}
+
+/// Whether the player would walk against the thing if he went straight on.
+bool IsAhead(const Player& player, const engine::Bounds& bounds) {
+  constexpr float Margin = 0.2f;
+  const vec3 forward = player.Owner().Forward();
+  const float way = glm::dot(bounds.center - player.Feet(), forward);
+  vec3 point = player.Feet() + way * forward;
+  point.y = bounds.center.y;
+  return way > 0 && engine::Bounds{bounds.center, bounds.size + 2 * Margin}.Contains(point);
+}
+
 /// Whether the player faces the point. Things very close to the player also count when they are
 /// beside him; farther ones must be in a cone in front of him.
 bool Faces(const Player& player, vec3 point, float distance) {
@@ -30,54 +45,69 @@ bool IsBehindWall(const Player& player, const engine::Bounds& bounds, const engi
   return hit && !engine::Bounds{bounds.center, bounds.size + 2 * Margin}.Contains(hit->point);
 }
 
+/// The attention for a thing near the player, or nothing if it isn't near: out of range or, unless
+/// he touches it, not faced or behind a wall. `owner` doesn't block the view of itself.
+std::optional<Attention> AttentionIfNear(const Player& player, const engine::Bounds& bounds,
+                                         NearRange range, const engine::Object* owner = nullptr) {
+  const float distance = DistanceTo(bounds, player);
+  if (distance > range.distance) return {};
+  const bool isAhead = IsAhead(player, bounds);
+  if (distance > range.touch && ((!isAhead && !Faces(player, bounds.center, distance)) ||
+                                 IsBehindWall(player, bounds, owner)))
+    return {};
+  return Attention{isAhead && distance <= Reach ? Attention::Ahead : Attention::Near, distance};
+}
+
+Attention AttentionForAimed(const Player* player, const engine::Bounds& bounds) {
+  const float distance = player ? DistanceTo(bounds, *player) : 0;
+  return {distance <= Reach ? Attention::Aimed : Attention::AimedBeyond, distance};
+}
+
 template <class Thing>
-void KeepNearer(Found<Thing>& nearest, const Thing& thing, std::optional<float> distance) {
-  if (distance && (!nearest.thing || *distance < nearest.attention.distance))
-    nearest = {thing, {Attention::Near, *distance}};
+void KeepClearest(Found<Thing>& clearest, const Thing& thing, std::optional<Attention> attention) {
+  if (attention && (!clearest.thing || attention->Beats(clearest.attention)))
+    clearest = {thing, *attention};
 }
 }  // namespace
 
-std::optional<float> DistanceIfNear(const engine::Bounds& bounds, NearRange range,
-                                    const engine::Object* owner) {
-  const Player* player = Player::get();
-  if (!player || player->Movement().IsParked()) return {};
-  const vec3 hips = HipsOf(*player);
-  const float distance = glm::distance(hips, glm::clamp(hips, bounds.Min(), bounds.Max()));
-  if (distance > range.distance) return {};
-  if (!range.allAround &&
-      (!Faces(*player, bounds.center, distance) || IsBehindWall(*player, bounds, owner)))
-    return {};
-  return distance;
-}
-
 Target<engine::Collider> FindCollider(const RaycastHitInfo& aim, NearRange range,
                                       const std::function<bool(const engine::Collider&)>& fits) {
-  if (aim.collider && fits(*aim.collider)) return {aim.collider, {Attention::Aimed}};
-  if (aim.beforeEyes && fits(*aim.beforeEyes)) return {aim.beforeEyes, {Attention::BeforeEyes}};
+  using Collider = engine::Ref<engine::Collider>;
   const Player* player = Player::get();
-  if (!player || range.distance <= 0) return {};
+  Target<engine::Collider> found;
+  if (aim.collider && fits(*aim.collider))
+    found = {aim.collider, AttentionForAimed(player, aim.collider->WorldBounds())};
+  if (!player || found.attention.rank == Attention::Aimed) return found;
+  if (aim.beforeEyes && fits(*aim.beforeEyes))
+    KeepClearest(found, aim.beforeEyes,
+                 Attention{Attention::Ahead, DistanceTo(aim.beforeEyes->WorldBounds(), *player)});
+  // While the player sits or drives, nothing is near.
+  if (range.distance <= 0 || player->Movement().IsParked()) return found;
   const Physics::Filter things(Layer::RaycastDefault & ~Layer::Mask(Layer::Terrain),
                                engine::Triggers::Included, &player->Owner());
-  Target<engine::Collider> nearest;
   for (engine::Collider* collider :
        Physics::Overlap(Physics::Sphere{HipsOf(*player), range.distance}, things))
     if (fits(*collider))
-      KeepNearer(nearest, engine::Ref<engine::Collider>(collider),
-                 DistanceIfNear(collider->WorldBounds(), range, &collider->Owner()));
-  return nearest;
+      KeepClearest(found, Collider(collider),
+                   AttentionIfNear(*player, collider->WorldBounds(), range, &collider->Owner()));
+  return found;
 }
 
 Found<Dunmarl::VoxelInfo> FindBlock(const RaycastHitInfo& aim, NearRange range,
                                     bool (*fits)(const Dunmarl::VoxelInfo&)) {
-  if (fits(aim.voxelHit)) return {aim.voxelHit, {Attention::Aimed}};
   const Player* player = Player::get();
-  if (!player) return {};
+  auto boundsOf = [](const Dunmarl::VoxelInfo& cell) {
+    return engine::Bounds{cell.Position(), vec3(1)};
+  };
+  Found<Dunmarl::VoxelInfo> found;
+  if (fits(aim.voxelHit)) found = {aim.voxelHit, AttentionForAimed(player, boundsOf(aim.voxelHit))};
+  if (!player || found.attention.rank == Attention::Aimed || player->Movement().IsParked())
+    return found;
   const vec3 knees = player->Feet() + 0.5f * engine::Up;
   const int cells = int(std::ceil(range.distance));
-  Found<Dunmarl::VoxelInfo> nearest;
   for (int x = -cells; x <= cells; ++x)
     for (int z = -cells; z <= cells; ++z)
       if (const auto cell = Dunmarl::Engine::PositionToVoxelInfo(knees + vec3(x, 0, z)); fits(cell))
-        KeepNearer(nearest, cell, DistanceIfNear({cell.Position(), vec3(1)}, range));
-  return nearest;
+        KeepClearest(found, cell, AttentionIfNear(*player, boundsOf(cell), range));
+  return found;
 }

@@ -20,14 +20,19 @@ struct RaycastHitInfo {
   engine::Ref<engine::Collider> beforeEyes;
 };
 
+/// How far from the player's hips his hands reach, in world units. What is farther away gives way
+/// to a thing that stands right before him.
+inline constexpr float Reach = 2.5f;
+
 /// How clearly the player means a thing. The use key acts on the thing with the highest rank, and
 /// within a rank on the closest one.
 struct Attention {
   enum Rank {
-    Near,
-    BeforeEyes,
-    Aimed,
-    Occupied  // the seat or vehicle that the player is in
+    Near,         // somewhere in front of the player, or close beside him
+    AimedBeyond,  // under the crosshair, but out of reach
+    Ahead,        // within reach, where the player would walk against it
+    Aimed,        // under the crosshair and within reach
+    Occupied      // the seat or vehicle that the player is in
   };
   Rank rank = Near;
   float distance = 0;
@@ -39,20 +44,13 @@ struct Attention {
 
 /// How far from the player's hips a thing still counts as near.
 struct NearRange {
-  float distance;          // the range in world units; 0 means that only an aimed thing counts
-  bool allAround = false;  // if true, things behind the player or a wall count as near too
+  float distance = Reach;  // the range in world units; 0 means that only an aimed thing counts
+  float touch = 0;  // within this range, things behind the player or a wall count as near, too
 };
 
-/// How near a block or a thing must be to be used without aiming at it.
-inline constexpr NearRange ArmsLength{1.8f};
-/// How near an animal or a person must be for stroking, riding, talking and dancing.
+/// How near an animal or a person must be for stroking, riding, talking and dancing. They walk
+/// about, so they may be a little out of reach.
 inline constexpr NearRange CreatureRange{4};
-
-/// The distance from the player's hips to `bounds`, or nothing if they aren't near: out of range
-/// or, unless `range.allAround`, not faced or behind a wall. Nothing is near while the player sits
-/// or drives. `owner` doesn't block the view of itself.
-std::optional<float> DistanceIfNear(const engine::Bounds& bounds, NearRange range,
-                                    const engine::Object* owner = nullptr);
 
 /// The result of a search; `thing` is empty if nothing was found.
 template <class Thing>
@@ -63,18 +61,17 @@ struct Found {
 template <class T>
 using Target = Found<engine::Ref<T>>;
 
-/// Finds a collider that `fits`: the aimed one, else the one before the character's face, else the
-/// nearest within `range`. The result's `thing` is null if there is none.
+/// Finds the collider that `fits` and that the player means most clearly (Attention): the aimed
+/// one, the one before the character's face, or one within `range`. The result's `thing` is null if
+/// there is none.
 Target<engine::Collider> FindCollider(const RaycastHitInfo& aim, NearRange range,
                                       const std::function<bool(const engine::Collider&)>& fits);
-/// Finds a block that `fits`: the aimed one, or else the nearest within `range` at the height of
-/// the player's knees. The result's `thing` is empty if there is none.
+/// Finds the block that `fits` and that the player means most clearly: the aimed one, or one within
+/// `range` at the height of the player's knees. The result's `thing` is empty if there is none.
 Found<Dunmarl::VoxelInfo> FindBlock(const RaycastHitInfo& aim, NearRange range,
                                     bool (*fits)(const Dunmarl::VoxelInfo&));
 
-/// Finds a component T that `fits`, on a collider's object or its parents: the aimed one, else the
-/// one before the character's face, else the nearest within `range`. The result's `thing` is null
-/// if there is none.
+/// Like FindCollider, but finds a component T that `fits`, on a collider's object or its parents.
 template <class T, class Fits>
 Target<T> FindTarget(const RaycastHitInfo& aim, NearRange range, Fits fits) {
   const auto found = FindCollider(aim, range, [&](const engine::Collider& collider) {
