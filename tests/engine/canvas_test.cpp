@@ -386,6 +386,30 @@ TEST_F(CanvasTest, SlidersFollowTheFingerAndSnapToSteps) {
   EXPECT_EQ(ScreenArea(*view.Find("fill")), "0 0 50 20");
 }
 
+/// The window reports a held key again and again, each time with its text.
+TEST_F(CanvasTest, KeysThatAreHeldWhenATextFieldGetsTheFocusTypeNothing) {
+  Object& view = View(
+      "<Area anchor='0 0' pivot='0 0' size='300 50'/><Image/><InputField/>"
+      "<object name='label'><Text align='MiddleLeft'/></object>");
+  auto& field = *view.Get<InputField>();
+  auto press = [this](Key key, const char* text) {
+    Devices::Press(key);
+    Devices::Type(text);
+    Frame();
+  };
+  press(Key::W, "w");
+  press(Key::E, "e");
+  field.Begin();
+  for (int i = 0; i < 3; ++i) press(Key::E, "e");
+  press(Key::H, "h");
+  press(Key::H, "h");
+  press(Key::W, "w");
+  EXPECT_EQ(field.text, "hh");
+  Devices::Release(Key::E);
+  press(Key::E, "e");
+  EXPECT_EQ(field.text, "hhe");
+}
+
 TEST_F(CanvasTest, TextFieldsSupportEditingAndInputMethods) {
   Object& view = View(
       "<Area anchor='0 0' pivot='0 0' size='300 50'/><Image/><InputField limit='6'/>"

@@ -58,6 +58,10 @@ struct State {
   std::bitset<256> down;  // the keys that are physically down, also while typing
   bool focused = true;
   Ref<Component> typist;
+  // The keys that were down already when the typing began. Until they are released, they type
+  // nothing: their text would be what the player pressed in the game.
+  std::bitset<256> staleKeys;
+  bool isTextStale = false;  // the text of the next event comes from one of `staleKeys`
   std::vector<Typed> typed;
   bool composing = false;
   std::string clipboard;  // replaces the system's clipboard while there is no window
@@ -109,12 +113,16 @@ void ReleaseEverything() {
   state.keys.ReleaseAll();
   state.mouse.ReleaseAll();
   state.down.reset();
+  state.staleKeys.reset();
   for (Touch& touch : state.touches) CancelTouch(touch.finger);
 }
 
 bool SetKey(int key, bool down) {
   if (key < 0 || key >= 256) return true;
+  if (!down) state.staleKeys[key] = false;
+  state.isTextStale = down && state.staleKeys[key];
   if (down && Input::IsTyping()) {
+    if (state.isTextStale) return true;
     state.down[key] = true;
     auto either = [](Key left, Key right) {
       return state.down[static_cast<int>(left)] || state.down[static_cast<int>(right)];
@@ -160,7 +168,7 @@ bool Process(const Report& report) {
     case Report::Text:
     case Report::Composition:
       state.composing = report.kind == Report::Composition && !report.text.empty();
-      if (Input::IsTyping())
+      if (Input::IsTyping() && !state.isTextStale)
         state.typed.push_back(
             {report.kind == Report::Text ? Typed::Text : Typed::Composition, report.text});
       return true;
@@ -349,6 +357,7 @@ void SetClipboard(const std::string& text) {
 void StartTyping(Component& field) {
   state.typist = field;
   state.composing = false;
+  state.staleKeys = state.down;
   state.typed.clear();
   state.keys.ReleaseAll();
 }
