@@ -17,6 +17,7 @@
 #include "screens/popups/toast_manager.h"
 #include "voxel/behaviours/auto_connection_rails_voxel_events.h"
 #include "voxel/behaviours/one_time_spawner_events.h"
+#include "voxel/behaviours/spawn_template.h"
 #include "voxel/behaviours/voxel_events.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/free_blocks.h"
@@ -204,6 +205,8 @@ void VoxelHoverAction::OnAdd() {
       ShowToast("hands.needs.room", "It has no room here!");
     else if (NeedsWater(held))
       ShowToast("hands.needs.water", "Put it onto water!");
+    else if (Dunmarl::Engine::GetVoxelTemplate(held).Get<Dunmarl::SpawnTemplate>())
+      ShowToast("hands.needs.rails", "Put it onto rails!");
     return;
   }
   if (crafted)
