@@ -52,10 +52,11 @@ void AdventurePeople::PlaceGuest(const Guest& guest) {
   if (!position) return;
   const vec3 toPlayer = from - *position;
   const Spot spot{*position, glm::degrees(std::atan2(toPlayer.x, toPlayer.z))};
-  spots_->insert_or_assign(guest.object, spot);
+  const bool isNew = spots_->insert_or_assign(guest.object, spot).second;
   spots_.Save();
   Spawn(guest, spot);
-  StartRoutine(Arrive(guest));
+  // The first quest giver lands in a new player's view, so no toast has to announce that landing.
+  StartRoutine(Arrive(guest, !isNew || guest.after >= 0));
 }
 
 void AdventurePeople::Spawn(const Guest& guest, const Spot& spot) {
@@ -68,7 +69,7 @@ void AdventurePeople::Spawn(const Guest& guest, const Spot& spot) {
   if (auto* animal = object->Get<Mob>()) animal->home = spot.position;
 }
 
-engine::Routine AdventurePeople::Arrive(const Guest& guest) {
+engine::Routine AdventurePeople::Arrive(const Guest& guest, bool isAnnounced) {
   constexpr float Duration = 5;  // seconds that a quest giver takes to float down
   const engine::Ref<engine::Object> object = spawned_[guest.object];
   if (!object || guest.arrival == vec3(0)) co_return;
@@ -78,9 +79,7 @@ engine::Routine AdventurePeople::Arrive(const Guest& guest) {
   // A quest giver whose quest was finished in another world has no balloon, and doesn't float down.
   const auto* giver = object ? object->Get<QuestWorldObjectBase>() : nullptr;
   const bool hasBalloon = giver && giver->marker, isHappy = hasBalloon && !giver->marker->Active();
-  // The first quest giver lands in the player's view, so no toast has to announce the landing.
-  const bool isFirst = guest.after < 0;
-  if (hasBalloon && !isHappy && !isFirst)
+  if (hasBalloon && !isHappy && isAnnounced)
     Manager::Get<ToastManager>().ShowToast(
         Common::Managers::TranslationsManager::GetText(
             "adventure.balloon", "A balloon lands! Somebody needs your help."),

@@ -44,8 +44,8 @@ class AdventurePeople : public engine::Component {
   /// no position is free now.
   void PlaceGuest(const Guest& guest);
   void Spawn(const Guest& guest, const Spot& spot);
-  /// Lets the guest fly in, and announces it if it comes with a balloon.
-  engine::Routine Arrive(const Guest& guest);
+  /// Lets the guest fly in. If it comes with a balloon and `isAnnounced` is true, a toast says so.
+  engine::Routine Arrive(const Guest& guest, bool isAnnounced);
 
   std::map<std::string, engine::Ref<engine::Object>> spawned_;
   WorldRecord<Spots> spots_{""};

@@ -1,5 +1,6 @@
 #include "quests/adventure/adventure_quest_manager.h"
 
+#include "engine/core/clock.h"
 #include "framework/config/model_manager.h"
 #include "quests/adventure/adventure_quest_module.h"
 #include "quests/adventure/adventure_quest_state.h"
@@ -12,6 +13,10 @@ using QuestSystems::Adventure::QuestTranslationsParser;
 using States::AdventureQuestState;
 
 REGISTER_COMPONENT(AdventureQuestManager)
+
+namespace {
+constexpr double PauseAfterDialogue = 1;  // real seconds without a press of the use key
+}
 
 void AdventureQuestManager::Init() {
   auto& module = Gameplay::ModelManager::Of<AdventureQuestModule>();
@@ -40,6 +45,13 @@ void AdventureQuestManager::OnPlayerInteraction(int questId) {
   Get<StateMachineManager>().PushState<AdventureQuestState>(parameter);
 }
 
+bool AdventureQuestManager::BelongsToLastDialogue() {
+  const double now = engine::Clock::SinceStart();
+  if (now >= nextDialogueTime_) return false;
+  nextDialogueTime_ = now + PauseAfterDialogue;
+  return true;
+}
+
 void AdventureQuestManager::OnPlayerClicked(int answer) {
   auto& screens = Get<StateMachineManager>();
   QuestDataItem* quest = GetQuest(talk_.questId);
@@ -50,6 +62,7 @@ void AdventureQuestManager::OnPlayerClicked(int answer) {
         CheckForNextDialog(*quest));
   ApplyOutcome(*quest);
   talk_ = {};
+  nextDialogueTime_ = engine::Clock::SinceStart() + PauseAfterDialogue;
   screens.PopState();
 }
 

@@ -27,8 +27,9 @@ void QuestWorldObjectBase::OnStart() {
 }
 
 void QuestWorldObjectBase::OnUse() {
-  if (Manager::Contains<AdventureQuestManager>())
-    Manager::Get<AdventureQuestManager>().OnPlayerInteraction(questId);
+  if (!Manager::Contains<AdventureQuestManager>()) return;
+  auto& quests = Manager::Get<AdventureQuestManager>();
+  if (!quests.BelongsToLastDialogue()) quests.OnPlayerInteraction(questId);
 }
 
 bool QuestWorldObjectBase::Contains(vec3 point) const {

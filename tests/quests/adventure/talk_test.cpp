@@ -270,14 +270,39 @@ struct QuestGivers : AdventureDialogue {
   }
 };
 
+/// The player presses E quickly until well after the last line, and later once more.
+TEST_F(QuestGivers, ThePressAfterTheLastLineDoesntBeginTheDialogueAgain) {
+  WaitForGiver(Potter);
+  Do("meet potter");
+  Pass(0.3);
+  Do("hold E 0.1");
+  Pass(0.1);
+  ASSERT_TRUE(IsInDialogue());
+  FinishDialogue();
+  for (int press = 0; press < 5; ++press) {
+    Do("hold E 0.1");
+    Pass(0.4);
+    EXPECT_TRUE(States::IsPlaying());
+  }
+  Pass(1);
+  Do("hold E 0.1");
+  Pass(0.1);
+  EXPECT_TRUE(IsInDialogue());
+}
+
 TEST_F(QuestGivers, AQuestGiverMovesAwayIfItsPositionIsBuiltOver) {
   WaitForGiver(Potter);
+  Toast& toast = *Manager::Get<ToastManager>().toasterInstance();
+  toast.HideImmediately();
   EXPECT_FALSE(Giver(Captain)) << "quest givers arrive one after the other";
   const engine::vec3 first = PositionOf(Potter), cell = first + engine::Up * 0.5f;
   EXPECT_NE(BlockAt(cell - engine::Up), 0);
 
   for (float y : {0, 1}) Do(engine::Join("put ", cell.x, " ", cell.y + y, " ", cell.z, " 102"));
-  Pass(8);
+  for (int i = 0; i < 40 && PositionOf(Potter) == first; ++i) Pass(0.1);
+  Pass(0.2);
+  EXPECT_TRUE(toast.showing()) << "the player may look elsewhere";
+  Pass(7);
   EXPECT_GT(glm::distance(PositionOf(Potter), first), 2);
 
   const engine::vec3 second = PositionOf(Potter);
@@ -366,8 +391,10 @@ TEST_F(QuestGivers, TheLostKittenCanBeReturnedOnlyOnce) {
   EXPECT_FALSE(kitten->Owner().Active()) << "the kitten must disappear into the inventory";
 
   for (int talks = 0; talks < 2; ++talks) {
+    Pass(1.2);  // right after a dialogue, the use key begins none
     Giver(Juna)->OnUse();
     Pass(0.1);
+    ASSERT_TRUE(IsInDialogue());
     FinishDialogue();
   }
   EXPECT_EQ(people.GetQuest(Juna)->questState, afterDone);
