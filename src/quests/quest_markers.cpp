@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "combat/strike.h"
 #include "engine/bodies/colliders.h"
 #include "engine/core/template.h"
 #include "player/progress/player_quests.h"
@@ -59,8 +60,10 @@ void QuestMarkers::HandleMobIndicator(QuestCreature& creature) {
   const Quest* quest = creature.IsHuman()
                            ? ShouldHumanHaveIndicator()
                            : ShouldMobHaveIndicator(creature.KindName(), creature.IsTamed());
-  const bool allowed = creature.IsHuman() ||
-                       Common::Managers::Manager::Get<QuestManager>().allowIndicatorsForAnimals;
+  // Monsters and soldiers can be neither tamed nor talked to.
+  const bool allowed = !dynamic_cast<IFighting*>(&creature) &&
+                       (creature.IsHuman() ||
+                        Common::Managers::Manager::Get<QuestManager>().allowIndicatorsForAnimals);
   if (quest && allowed && !creature.IsRidden())
     SetQuestIndicator(object);
   else

@@ -1,5 +1,6 @@
 #include "quests/quest_manager.h"
 
+#include "combat/strike.h"
 #include "crafting/crafting_manager.h"
 #include "mobs/pets/pets_list.h"
 #include "player/inventory/player_data.h"
@@ -123,12 +124,18 @@ struct TestCreature : engine::Component, QuestCreature {
   bool IsRidden() const override { return ridden; }
 };
 
+struct TestMonster : TestCreature, IFighting {
+  DESCRIBE(TestMonster, TestCreature)
+};
+
 TEST_F(QuestManagerTest, CreaturesThatQuestsNeedHaveMarkers) {
   auto make = [] { return &engine::CreateObject("creature").Add<TestCreature>(); };
   TestCreature *sheep = make(), *dog = make(), *farmer = make();
   dog->tamed = farmer->human = true;
+  auto& zombie = engine::CreateObject("creature").Add<TestMonster>();
   auto marked = [&] {
     std::string all;
+    EXPECT_FALSE(zombie.Owner().Find("marker")) << "nobody can tame it";
     for (auto* creature : {sheep, dog, farmer}) all += creature->Owner().Find("marker") ? 'x' : '-';
     return all;
   };
