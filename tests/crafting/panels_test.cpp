@@ -12,6 +12,7 @@
 #include "ports/survival.h"
 #include "quests/quest_manager.h"
 #include "screens/pause/pause_state.h"
+#include "screens/popups/toast_manager.h"
 #include "tests/worlds/play.h"
 
 namespace {
@@ -215,7 +216,7 @@ TEST_F(CraftingMenu, UsingAnItemWithoutABlockKeepsTheHeldBlock) {
   EXPECT_FALSE(States::IsPlaying());
 }
 
-TEST_F(CraftingMenu, WeaponsCanOnlyBeEquippedAtNight) {
+TEST_F(CraftingMenu, WeaponsCanOnlyBeEquippedAtNightAndBlocksPlacedByDay) {
   struct Night : Survival {
     bool night = false;
     int equipped = 0;
@@ -223,6 +224,14 @@ TEST_F(CraftingMenu, WeaponsCanOnlyBeEquippedAtNight) {
     bool CanOwnMoreThanOne(int) override { return false; }
     void EquipWeaponWithId(int weapon) override { equipped = weapon; }
   } survival;
+  const Toast& toast = *Manager::Get<ToastManager>().toasterInstance();
+  Items().AddCraftable(Cobweb, 1);
+  survival.night = true;
+  Open(Cobweb);
+  Press("useButton");
+  EXPECT_EQ(ExampleInventory::HeldBlock, 1);
+  EXPECT_TRUE(toast.showing()) << "the player is told why";
+  survival.night = false;
   Open(WaterPistol);
   Press("craftButton");
   Press("craftButton");

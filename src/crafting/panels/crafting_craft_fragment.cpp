@@ -1,5 +1,7 @@
 #include "crafting/panels/crafting_craft_fragment.h"
 
+#include <optional>
+
 #include "crafting/crafting_manager.h"
 #include "framework/config/translations_manager.h"
 #include "player/inventory/player_data.h"
@@ -17,6 +19,21 @@ using Kind = Craftable::type;
 namespace {
 int Owned(const Craftable& recipe) {
   return PlayerData::get().playerItems.GetCraftableCount(recipe.id);
+}
+
+struct Reason {
+  const char *key, *english;  // the translation key, and the English text
+};
+
+/// Returns why the player can't use an item of that recipe now, or nothing if he can.
+std::optional<Reason> WhyUnusable(const Craftable& recipe) {
+  const bool isFight = Survival::get().nightActivated();
+  if (Owned(recipe) < 1) return Reason{"crafting.no.Items", "No items"};
+  if (recipe.craftableType == Kind::Weapon && !isFight)
+    return Reason{"crafting.noweaponsduringday", "Cannot equip weapons during the day."};
+  if ((recipe.craftableType == Kind::Block || recipe.craftableType == Kind::Mob) && isFight)
+    return Reason{"crafting.after.fight", "Wait until the fight is over."};
+  return {};
 }
 
 /// Returns a text such as "2/5", with the owned number in green if it is enough, else in red.
@@ -82,9 +99,7 @@ void CraftingCraftFragment::CheckButtonsState() {
   const bool possible = status == CraftableStatus::Craftable && craftable().MayHaveMore();
   SetColor(*craftButton, possible ? Color::FONT_COLOR_GREEN : Color::THIRD_COLOR);
   SetColor(*upgradeButton, possible ? Color::FONT_COLOR_GREEN : Color::THIRD_COLOR);
-  const bool usable = Owned(craftable()) > 0 && (craftable().craftableType != Kind::Weapon ||
-                                                 Survival::get().nightActivated());
-  SetColor(*useButton, usable ? Color::MAIN_COLOR : Color::THIRD_COLOR);
+  SetColor(*useButton, WhyUnusable(craftable()) ? Color::THIRD_COLOR : Color::MAIN_COLOR);
 }
 
 bool CraftingCraftFragment::Craft() {
@@ -103,18 +118,14 @@ void CraftingCraftFragment::OnUpgradeButton() {
 }
 
 void CraftingCraftFragment::OnUseButton() {
-  auto toast = [](const char* key, const char* english) {
-    Manager::Get<ToastManager>().ShowToast(
-        Common::Managers::TranslationsManager::GetText(key, english));
-  };
-  if (Owned(craftable()) < 1) return toast("crafting.no.Items", "No items");
+  if (const auto reason = WhyUnusable(craftable()))
+    return Manager::Get<ToastManager>().ShowToast(
+        Common::Managers::TranslationsManager::GetText(reason->key, reason->english), 3);
   switch (craftable().craftableType) {
     case Kind::Custom:
       if (auto* item = craftable().CustomItem()) item->OnUseAction(craftable().id);
       break;
     case Kind::Weapon:
-      if (!Survival::get().nightActivated())
-        return toast("crafting.noweaponsduringday", "Cannot equip weapons during the day.");
       Survival::get().EquipWeaponWithId(craftable().weaponId);
       tab().Close();
       break;
