@@ -22,6 +22,13 @@ namespace {
 constexpr auto ShownKey = "hasShownMultiPageTutorial";
 
 void Close() { Manager::Get<StateMachineManager>().PopState(); }
+
+/// Only the player's own press counts as having seen the pages. They may have been opened below a
+/// cut-scene during which the game ended.
+void FinishPages() {
+  engine::Store::Set(ShownKey, 1);
+  Close();
+}
 }  // namespace
 
 void TutorialState::StartState(const StartParameterPtr& parameter) {
@@ -46,11 +53,10 @@ bool MultiPageTutorialState::WantsToOpen(Moment moment) {
 
 void MultiPageTutorialState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
-  engine::Store::Set(ShownKey, 1);
   auto& view = *connector();
   view.leftButton->clicked.Add(*this, [this] { OnPreviousPage(); });
   view.rightButton->clicked.Add(*this, [this] { OnNextPage(); });
-  view.closeButton->clicked.Add(*this, Close);
+  view.closeButton->clicked.Add(*this, FinishPages);
   SetPage(0);
 }
 
@@ -58,7 +64,7 @@ void MultiPageTutorialState::OnNextPage() {
   if (page_ + 1 < std::ssize(pages))
     SetPage(page_ + 1);
   else
-    Close();
+    FinishPages();
 }
 
 void MultiPageTutorialState::SetPage(int page) {

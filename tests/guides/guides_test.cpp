@@ -34,13 +34,15 @@ struct GuidesTest : GameTest {
   }
 };
 
-TEST_F(GuidesTest, TheTutorialPagesOpenOnceWhenPlayBegins) {
+TEST_F(GuidesTest, TheTutorialPagesOpenWhenPlayBeginsUntilThePlayerHasClosedThem) {
   auto enterAgain = [] {
     Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
     Play::Pass(5);
   };
-  enterAgain();
-  ASSERT_EQ(Screen(), "States.MultiPageTutorialState");
+  for (int times = 0; times < 2; ++times) {
+    enterAgain();
+    ASSERT_EQ(Screen(), "States.MultiPageTutorialState");
+  }
   auto& pages =
       Manager::Get<StateMachineManager>().GetStateInstance<States::MultiPageTutorialState>();
   ASSERT_EQ(pages.pages.size(), 5u);
