@@ -25,6 +25,16 @@ std::string ValueAndGain(float value, std::optional<float> gain) {
   return gain ? decimal(value) + (*gain > 0 ? " +" : " ") + decimal(*gain) : decimal(value);
 }
 
+/// Returns the effect's name in the player's language. A device's SPEED is the time that it takes,
+/// so that a smaller value is better.
+std::string NameOf(Cooking::UpgradeEffect effect) {
+  std::string name(effect == Cooking::UpgradeEffect::SPEED ? "cooking time"
+                                                           : engine::NameOf(effect));
+  std::ranges::replace(name, '_', ' ');
+  return Common::Managers::TranslationsManager::GetText(
+      "cooking.upgrade." + Common::Managers::KeyPart(effect), name);
+}
+
 /// True if the device is still locked although the kitchen has enough prestige for it.
 bool IsNew(Device& device) {
   return !device.Unlocked() && device.GetPrestigeRequired() <= Data().prestigeLevel();
@@ -63,14 +73,11 @@ void UpgradeBar::Init(Device& device, Cooking::UpgradeEffect effect) {
     const bool isSlotCount = storage && effect == Cooking::UpgradeEffect::CAPACITY;
     return isSlotCount ? std::min(value, static_cast<float>(storage->slots().size())) : value;
   };
-  std::string name(engine::NameOf(effect));
-  std::ranges::replace(name, '_', ' ');
-  name = Common::Managers::TranslationsManager::GetText(
-      "cooking.upgrade." + Common::Managers::KeyPart(effect), name);
   // The last level has no upgrade to buy, so it shows no gain.
   const auto gain =
       level < last ? std::optional(valueAt(level + 1) - valueAt(level)) : std::nullopt;
-  upgradeName->text = engine::Utf::ToUpper(name) + ": " + ValueAndGain(valueAt(level), gain);
+  upgradeName->text =
+      engine::Utf::ToUpper(NameOf(effect)) + ": " + ValueAndGain(valueAt(level), gain);
   const float range = valueAt(last) - valueAt(0);
   fillImage->fillAmount = range != 0 ? (valueAt(level) - valueAt(0)) / range : 1;
 }
