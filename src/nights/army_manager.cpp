@@ -119,6 +119,8 @@ void Recruit::OnStart() {
       Combat::Spawn(*Random(soldiers), Owner().Position(), Owner().Rotation());
   engine::Log::Info("Soldier ", soldier.Name(), " recruited. Fight well and be brave.");
   engine::Destroy(&Owner());
+  // Saved at once, so that a recruit who was paid for stays even if the world is left unsaved.
+  if (STModule* recruits = Manager::Get<STManager>().Module("recruits")) recruits->SaveNow();
 }
 
 namespace {

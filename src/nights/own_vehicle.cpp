@@ -36,7 +36,8 @@ VehicleController* OwnVehicle::Bring(engine::vec3 position, float yaw, float hit
   const std::string name = PrefabName();
   auto* vehicle =
       name.empty() ? nullptr : VehicleCraftable::Bring(name, recipe_->id, position, yaw);
-  if (auto* health = vehicle ? vehicle->Owner().Get<Health>() : nullptr) health->SetHp(hitPoints);
+  if (auto* health = vehicle ? vehicle->Owner().Get<Health>() : nullptr)
+    health->SetHp(std::max(hitPoints, health->maxHp / 2));
   return vehicle;
 }
 

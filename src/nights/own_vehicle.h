@@ -23,7 +23,9 @@ class OwnVehicle {
   /// Adds the vehicle to the player's inventory unless it is there.
   void AddToInventory() const;
   /// Moves the vehicle to `position`, or spawns it there, with `hitPoints` and facing `yaw`
-  /// degrees. Returns null if there is no vehicle or it couldn't be brought.
+  /// degrees. It gets at least half of its full hit points, because nobody could win a fight in a
+  /// wreck, however often he retries it. Returns null if there is no vehicle or it couldn't be
+  /// brought.
   VehicleController* Bring(engine::vec3 position, float yaw, float hitPoints) const;
 
  private:

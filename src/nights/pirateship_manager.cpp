@@ -7,6 +7,8 @@
 #include "player/player.h"
 #include "ports/crafting.h"
 #include "sky/sun_controller.h"
+#include "vehicles/hover_force.h"
+#include "vehicles/vehicle_controller.h"
 #include "voxel/core/engine.h"
 
 namespace Gameplay {
@@ -88,15 +90,32 @@ void PirateshipManager::MoorShipIfDue() {
   const auto* chunks = Dunmarl::Engine::ChunkManagerInstance.Get();
   if (now < nextMooringTime_ || harbour_->hasShip || !chunks || chunks->SpawningChunks()) return;
   nextMooringTime_ = now + Interval;
-  const Player* player = Player::get();
+  Player* player = Player::get();
   const auto position = SeaChart::Current().PositionNearPlayer();
   if (!player || !position) return;
   const vec3 offset = *position - player->Feet();
   const float yaw = glm::degrees(std::atan2(offset.x, offset.z)) + 90;  // its side faces the player
-  const float hitPoints = harbour_->hitPoints > 0 ? harbour_->hitPoints : OwnVehicle::FullHealth;
-  if (!Ship().Bring(*position, yaw, hitPoints)) return;
+  const bool returns = harbour_->hitPoints > 0;
+  auto* ship = Ship().Bring(*position, yaw, returns ? harbour_->hitPoints : OwnVehicle::FullHealth);
+  if (!ship) return;
   Ship().AddToInventory();
   harbour_->hasShip = true;
+  harbour_.Save();
+  if (!returns) return;
+  // A player in the sea would have no way out of it; one on land sees where the ship is.
+  constexpr float Height = 3;  // units; he may have been put down where he sat on board
+  if (WaterBelow(player->Owner().Position(), Height)) return ship->VehicleActivate();
+  player->SetDown(player->Owner().Position(), yaw - 90);
+}
+
+/// Lets MoorShipIfDue bring the ship as it was when the raid began, unless it had sunk before.
+void PirateshipManager::BringShipBack() {
+  if (harbour_->hitPoints > 0) harbour_->hasShip = false;
+}
+
+void PirateshipManager::OnGotUp() {
+  if (Ship().HitPoints() > 0) return;
+  BringShipBack();
   harbour_.Save();
 }
 
@@ -104,8 +123,8 @@ void PirateshipManager::StartNight() {
   if (harbour_->fights != nights()) {
     harbour_->fights = nights();
     harbour_->hitPoints = Ship().HitPoints();
-  } else if (harbour_->hitPoints > 0) {
-    harbour_->hasShip = false;  // for the repeated raid, MoorShipIfDue brings the ship again
+  } else {
+    BringShipBack();
   }
   harbour_.Save();
   SurvivalManager::StartNight();

@@ -23,6 +23,7 @@ class PirateshipManager : public SurvivalManager {
   Hours PhaseHours(const SunController& sun) const override;
   std::string Warning() const override;
   PlayerDeath::Message KilledMessage() const override;
+  void OnGotUp() override;
   void StartNight() override;
   void OnWaveBeaten() override;
   std::optional<engine::vec3> GetSpawnPosition(const engine::Template& monster) const override;
@@ -32,9 +33,10 @@ class PirateshipManager : public SurvivalManager {
   void SetPeaceful(bool peaceful);
   OwnVehicle Ship() const;
   void MoorShipIfDue();
+  void BringShipBack();
 
   struct Harbour {
-    bool hasShip = false;  // true once the player's ship was moored, even if it has sunk since
+    bool hasShip = false;  // false while a ship is to be moored; it stays true if the ship sinks
     /// The hit points of the player's ship when the last pirate raid began; 0 if the ship had sunk,
     /// -1 before any raid.
     float hitPoints = -1;

@@ -4,6 +4,7 @@
 #include "economy/ad_for_respawn_state.h"
 #include "framework/config/translations_manager.h"
 #include "mobs/mob.h"
+#include "mobs/mob_navigator.h"
 #include "nights/game_over_state.h"
 #include "nights/hunger.h"
 #include "nights/wave_spawner.h"
@@ -13,7 +14,7 @@ namespace Gameplay {
 
 using Common::Managers::Manager, Common::Managers::StateMachineManager;
 
-void PlayerDeath::Show(const Message& message, bool isNight) {
+void PlayerDeath::Show(const Message& message, bool isNight, std::function<void()> onGotUp) {
   auto& screens = Manager::Get<StateMachineManager>();
   auto gameOver = std::make_shared<States::GameOverStartParameter>();
   gameOver->causeOfDeath =
@@ -26,10 +27,11 @@ void PlayerDeath::Show(const Message& message, bool isNight) {
   offer->buttonOkTextKey = "gameover.get.up";
   offer->buttonOkText = "Get up here";
   offer->onRefuse = [&screens, gameOver] { screens.SetState<States::GameOverState>(gameOver); };
-  offer->onAccept = [this, &screens] {
+  offer->onAccept = [this, &screens, onGotUp = std::move(onGotUp)] {
     hasGotUp_ = true;
     Revive();
-    PushEnemiesAway();
+    StopEnemies();
+    onGotUp();
     screens.PopState();
   };
   screens.PushState<States::AdForRespawnState>(offer);
@@ -42,16 +44,20 @@ void PlayerDeath::Revive() {
   if (auto* hunger = player->Owner().Get<Hunger>()) hunger->FillToHalf();
 }
 
-void PlayerDeath::PushEnemiesAway() {
-  // Enemies within `Radius` units are pushed away from the player with `Speed` and upwards with
-  // `Upwards`, both in units per second.
-  constexpr float Radius = 8, Speed = 9, Upwards = 4;
+/// Gives the player time to run away or to shoot first.
+void PlayerDeath::StopEnemies() {
+  // For `Seconds`, no enemy walks or attacks. Those within `Radius` units are thrown back with
+  // `Speed` and upwards with `Upwards`, both in units per second; they land some 7 units away.
+  constexpr float Seconds = 5, Radius = 8, Speed = 20, Upwards = 4;
   const Player* player = Player::get();
   if (!player) return;
-  for (Mob* mob : Enemies())
-    if (const engine::vec3 offset = mob->groundPosition() - player->Feet();
-        glm::length(offset) < Radius)
+  for (Mob* mob : Enemies()) {
+    mob->DisableBehaviourTree(Seconds);
+    if (auto* navigator = mob->navigator()) navigator->ForceEndMovement();
+    const engine::vec3 offset = mob->groundPosition() - player->Feet();
+    if (glm::length(offset) < Radius)
       mob->Push(Speed * engine::Normalized(offset) + Upwards * engine::Up);
+  }
 }
 
 }  // namespace Gameplay

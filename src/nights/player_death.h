@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 namespace Gameplay {
@@ -13,7 +14,8 @@ class PlayerDeath {
     std::string translationKey, defaultText;
   };
 
-  void Show(const Message& message, bool isNight);
+  /// Opens the first of these screens. `onGotUp` is called if the player gets up on the spot.
+  void Show(const Message& message, bool isNight, std::function<void()> onGotUp);
   /// Lets the player be offered a revival at the place of death again. Call it whenever a night
   /// begins.
   void RenewOffer() { hasGotUp_ = false; }
@@ -21,7 +23,7 @@ class PlayerDeath {
   static void Revive();
 
  private:
-  static void PushEnemiesAway();
+  static void StopEnemies();
 
   bool hasGotUp_ = false;
 };

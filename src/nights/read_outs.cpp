@@ -1,8 +1,11 @@
 // The HUD elements of the survival mode.
 #include "combat/object_indicator.h"
+#include "combat/strike.h"
 #include "combat/weapons/armed_player.h"
 #include "combat/weapons/point_to.h"
 #include "common/core/fill_in.h"
+#include "common/scene/camera_handle.h"
+#include "engine/bodies/physics.h"
 #include "engine/canvas/area.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
@@ -57,8 +60,8 @@ class DayReadOut : public States::HudElement {
 };
 REGISTER_COMPONENT(DayReadOut)
 
-/// Shows arrows to nearby enemies outside the view, to objects with an ObjectIndicator, and to the
-/// start position once that is far away.
+/// Shows arrows to nearby enemies that the player can't see, to objects with an ObjectIndicator,
+/// and to the start position once that is far away.
 class Indicator : public States::HudElement {
  public:
   float radiusFromCenter = 0.6f;  // the ring of markers, as a fraction of half the widget's height
@@ -80,7 +83,7 @@ class Indicator : public States::HudElement {
     auto pointTo = [&](vec3 position, float maxDistance) {
       const vec3 offset = position - player->Feet();
       const float nearness = 1 - glm::length(offset) / maxDistance;
-      if (nearness <= 0 || IsOnScreen(*player, offset)) return;
+      if (nearness <= 0 || (IsOnScreen(*player, offset) && !IsBehindFigure(position))) return;
       if (used == markers_.size()) markers_.push_back(engine::Instantiate(*enemy, &Owner()));
       engine::Object& marker = *markers_[used++];
       marker.SetActive(true);
@@ -115,6 +118,17 @@ class Indicator : public States::HudElement {
     const vec3 forward = player.Eyes().Forward();
     return glm::dot(engine::Normalized(vec3(offset.x, 0, offset.z)),
                     engine::Normalized(vec3(forward.x, 0, forward.z))) > ScreenEdge;
+  }
+  /// True if the player's own figure hides an enemy at `feet` in the third-person view.
+  static bool IsBehindFigure(vec3 feet) {
+    using namespace engine;
+    const Camera* camera = CameraHandle::Main();
+    if (!camera) return false;
+    const vec3 from = camera->Owner().Position(), offset = feet + Up - from;
+    if (offset == vec3(0)) return false;
+    const auto hit = Physics::Ray(from, offset, glm::length(offset),
+                                  {Layer::Mask(Layer::IgnoreRaycast), Triggers::Ignored});
+    return hit && Combat::IsPlayer(*hit->object);
   }
   std::vector<engine::Ref<engine::Object>> markers_;
 };

@@ -253,13 +253,16 @@ PlayerDeath::Message SurvivalManager::KilledMessage() const {
 
 void SurvivalManager::OnPlayerDied() {
   if (Contains<SurvivalRankManager>()) Get<SurvivalRankManager>().PlayerDie();
+  auto show = [this](const PlayerDeath::Message& message) {
+    death_.Show(message, nightActivated_, [this] { OnGotUp(); });
+  };
   switch (Player::get()->Owner().Get<Health>()->lastCause()) {
     case DamageCause::Attack:
-      return death_.Show(KilledMessage(), nightActivated_);
+      return show(KilledMessage());
     case DamageCause::Hunger:
-      return death_.Show({"gameover.died.hunger", "You died of hunger"}, nightActivated_);
+      return show({"gameover.died.hunger", "You died of hunger"});
     case DamageCause::Crash:
-      return death_.Show({"gameover.died.crash", "You died in a crash"}, nightActivated_);
+      return show({"gameover.died.crash", "You died in a crash"});
   }
 }
 

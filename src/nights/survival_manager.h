@@ -95,6 +95,8 @@ class SurvivalManager : public Common::Managers::Manager,
   virtual std::string Warning() const;
   /// What the player is told after being killed by an enemy.
   virtual PlayerDeath::Message KilledMessage() const;
+  /// Called after the player died in a fight and got up on the spot.
+  virtual void OnGotUp() {}
   virtual void StartNight();
   virtual void StartDay();
   /// Finds a spawn position for the monster; none if there is no good one at the moment.

@@ -30,7 +30,9 @@ void SurvivalMissionPopups::DayPhaseChanged() {
   States::StateDependentBehaviour::Add(*popup_,
                                        {&engine::Type::Of<States::SurvivalGameplayState>()});
   auto write = [&](int line, const std::string& text) {
-    if (auto* label = popup_->Child(line).GetInChildren<engine::Text>()) label->text = text;
+    engine::Object& row = popup_->Child(line);
+    if (auto* label = row.GetInChildren<engine::Text>()) label->text = text;
+    row.SetActive(!text.empty());  // the banner is only as high as its lines
   };
   write(0, survival->PhaseTitle());
   write(1, hasTwoLines ? tip.substr(0, end + 1) : "");

@@ -17,7 +17,7 @@ class SurvivalMissionPopups : public engine::Component {
     DESCRIBE(Mission, void, fight, explore)
   };
   /// The template of the tip banner. Its first three children show the title and the tip's two
-  /// lines. The banner must destroy itself.
+  /// lines; those without a text are inactive. The banner must destroy itself.
   std::shared_ptr<engine::Template> popupTemplate;
   std::string key = "army.popup";  // the prefix of the translation keys: army.popup.fight.0
   /// The tips, one pair for each night; later nights show only the title.

@@ -296,6 +296,21 @@ TEST_F(CanvasTest, ScrollingDoesntClickButtons) {
   Pass(3);
   EXPECT_LT(scroll.Position().y, 1 - 100 / 700.0f) << "the list goes on by inertia";
 
+  scroll.SetPosition({0, 1});
+  Frame();
+  Touch({100, 100});
+  Touch({100, 200});
+  Lift();
+  Touch({100, 100});
+  const float caughtAt = scroll.Position().y;
+  Lift();
+  Pass(1);
+  EXPECT_EQ(clicks, 1) << "a press on the gliding list only stops it";
+  EXPECT_NEAR(scroll.Position().y, caughtAt, 0.01f);
+  Touch({100, 100});
+  Lift();
+  EXPECT_EQ(clicks, 2);
+
   scroll.SetPosition({0, 0});
   Frame();
   EXPECT_EQ(ScreenArea(*view.Find("row19")), "0 0 200 50");

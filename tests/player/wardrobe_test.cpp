@@ -76,6 +76,9 @@ TEST_F(Wardrobe, TheFirstPressTriesAPieceOnAndTheSecondBuysIt) {
   EXPECT_FALSE(Wears(cherries));
 
   Open();
+  Press(Item(Placement::Necklace, 1));
+  Press(beads);
+  EXPECT_TRUE(Wears(beads)) << "the player's own piece comes back after another was tried on";
   Press(beads);
   Close();
   EXPECT_FALSE(Wears(beads)) << "pressing a worn piece takes it off";

@@ -82,20 +82,26 @@ TEST_F(Widgets, AShortDragInAListStillClicksTheButton) {
   int clicks = 0;
   button.clicked.Add([&] { ++clicks; });
   const struct {
-    float pixels;
+    float farthest, last;  // pixels from where the finger came down
     bool interactable;
     int clicks;
-  } cases[] = {{0, true, 1}, {60, true, 1}, {90, true, 0}, {60, false, 0}};
+  } cases[] = {{0, 0, true, 1},
+               {60, 60, true, 1},
+               {90, 90, true, 0},
+               {90, 5, true, 0},
+               {60, 60, false, 0}};
   for (const auto& drag : cases) {
     clicks = 0;
     button.interactable = drag.interactable;
     Devices::Touch(1, {300, 300});
     Frame();
-    Devices::Touch(1, {300, 300 + drag.pixels});
-    Frame();
+    for (const float pixels : {drag.farthest, drag.last}) {
+      Devices::Touch(1, {300, 300 + pixels});
+      Frame();
+    }
     Devices::Lift(1);
     Pass(1);
-    EXPECT_EQ(clicks, drag.clicks) << drag.pixels;
+    EXPECT_EQ(clicks, drag.clicks) << drag.farthest << " and " << drag.last;
   }
 }
 

@@ -1,7 +1,10 @@
 // Tests what is undone when a world is left unsaved, restarted or deleted, and what stays.
+#include <set>
+
 #include "interactive/opened_chests.h"
 #include "interactive/pickups.h"
 #include "mobs/pets/pettable.h"
+#include "player/player.h"
 #include "ports/soft_currency.h"
 #include "tests/worlds/play.h"
 #include "worlds/screens/reset_world_popup_state.h"
@@ -98,6 +101,24 @@ TEST_F(UnsavedWorlds, VehiclesAndPetsAreLiftedOutWhenTheirCaveIsFilledAgain) {
   const auto pet = std::ranges::find_if(animals, &Pettable::tamed);
   ASSERT_NE(pet, animals.end());
   EXPECT_GT((*pet)->Owner().Position().y, ground);
+}
+
+TEST_F(UnsavedWorlds, PetsWonSinceTheLastSaveStay) {
+  Do("go 0 80 0");
+  Pass(2);
+  Do("world save");
+  const engine::vec3 feet = Player::get()->Feet();
+  for (const char* kind : {"Sheep", "Dragon"})  // the sheep is tamed, and the dragon hatches
+    Do(engine::Join("creature ", kind, " ", feet.x + 2, " ", feet.y + 1, " ", feet.z));
+  Pass(0.1);
+  for (auto* pet : engine::FindAll<Pettable>())
+    for (int i = 0; i < 9 && pet->KindName() == "Sheep" && !pet->tamed(); ++i) pet->Tame();
+  LeaveUnsavedAndReturn();
+  Pass(3);
+  std::set<std::string> kinds;
+  for (const auto* pet : engine::FindAll<Pettable>())
+    if (pet->tamed()) kinds.insert(pet->KindName());
+  EXPECT_EQ(kinds, (std::set<std::string>{"Dragon", "Sheep"}));
 }
 
 TEST_F(UnsavedWorlds, RestartingAWorldRestoresItsChestsAndRemovesDroppedItems) {

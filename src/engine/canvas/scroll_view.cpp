@@ -38,10 +38,16 @@ void ScrollView::Join(Node& node) {
 }
 
 void ScrollView::Arrange(Node& node, int axis) {
-  for (int i = node.firstChild; i >= 0; i = Stage::Nodes()[i].next) {
-    Node& child = Stage::Nodes()[i];
+  auto& nodes = Stage::Nodes();
+  for (int i = node.firstChild; i >= 0; i = nodes[i].next) {
+    Node& child = nodes[i];
     Stage::PlaceByAnchors(child, axis);
-    if (child.area != content || !Scrolls(axis)) continue;
+    if (child.area != content) continue;
+    if (caught_ || GlidesFast()) {  // the whole content lets touches through to this view
+      child.open = false;
+      for (int k = i + 1; k < std::ssize(nodes) && nodes[k].parent >= i; ++k) nodes[k].open = false;
+    }
+    if (!Scrolls(axis)) continue;
     float preferred = Stage::RequestedSize(child, axis).preferred;
     if (preferred > 0) child.size[axis] = preferred;
     range_[axis] = std::max(child.size[axis] - node.size[axis], 0.0f);
@@ -69,6 +75,18 @@ void ScrollView::Glide(int axis, float seconds) {
   if (overscroll == 0) return;
   float left = elastic ? overscroll * std::exp(-seconds * 14) : 0;
   offset_[axis] += (std::abs(left) < 0.25f ? 0 : left) - overscroll;
+}
+
+bool ScrollView::GlidesFast() const {
+  // Canvas units a second. Something that moves more slowly can still be aimed at.
+  constexpr float Fast = 200;
+  return !held_ && glm::length(speed_) > Fast;
+}
+
+void ScrollView::OnPointerEnter(const Pointer&) {
+  if (held_) return;
+  caught_ = GlidesFast();
+  speed_ = vec2(0);
 }
 
 void ScrollView::OnLateFrame() {

@@ -12,8 +12,15 @@ namespace engine {
 ///   <object name="content"> <VerticalLayout spacing="8"/> ... </object> </object>
 ///
 /// The content gets its preferred length. It follows the finger, has inertia, and springs back at
-/// its ends. A press that turns into scrolling clicks nothing.
-class ScrollView : public Layout, public BeginDrag, public Drag, public EndDrag, public Scroll {
+/// its ends. A press that turns into scrolling clicks nothing, and neither does one that stops the
+/// gliding content.
+class ScrollView : public Layout,
+                   public PointerEnter,
+                   public PointerExit,
+                   public BeginDrag,
+                   public Drag,
+                   public EndDrag,
+                   public Scroll {
  public:
   Ref<Area> content;  // the child that is scrolled
   bool horizontal = false, vertical = true;
@@ -31,7 +38,9 @@ class ScrollView : public Layout, public BeginDrag, public Drag, public EndDrag,
   void Join(Node& node) override;
   void Arrange(Node& node, int axis) override;
   void OnLateFrame() override;
-  void OnDisabled() override { held_ = false; }
+  void OnDisabled() override { held_ = caught_ = false; }
+  void OnPointerEnter(const Pointer&) override;
+  void OnPointerExit(const Pointer&) override { caught_ = false; }
   void OnBeginDrag(const Pointer&) override;
   void OnDrag(const Pointer& finger) override;
   void OnEndDrag(const Pointer&) override;
@@ -43,6 +52,7 @@ class ScrollView : public Layout, public BeginDrag, public Drag, public EndDrag,
   /// upper end, and 0 between the ends.
   float Overscroll(int axis) const;
   void Glide(int axis, float seconds);
+  bool GlidesFast() const;
 
   /// How far the content's left and upper edges are scrolled out of sight, in canvas units.
   vec2 offset_{0};
@@ -50,6 +60,7 @@ class ScrollView : public Layout, public BeginDrag, public Drag, public EndDrag,
   vec2 speed_{0};    // the scrolling speed, in canvas units a second
   vec2 dragged_{0};  // how far dragging has scrolled in this frame, in canvas units
   bool held_ = false;
+  bool caught_ = false;    // true while the finger that has stopped the gliding content is down
   vec2 jumpTarget_{0, 1};  // the scroll position (0..1) to jump to at the next layout
   bool jumps_ = true;      // true until the next layout has applied `jumpTarget_`
 };

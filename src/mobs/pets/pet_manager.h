@@ -17,6 +17,9 @@ class PetManager : public Common::Managers::Manager, public Dunmarl::Pets {
   int NewId();
   /// Makes the pet persistent: it is stored with its chunk from now on.
   void RegisterPet(Pettable& pet);
+  /// Saves all pets of this world at once, so that a new one stays even if the player leaves the
+  /// world unsaved.
+  void SaveNow() const { module().SaveNow(); }
   /// Stops storing a pet that has gone wild.
   void UnregisterPet(Pettable& pet);
   /// Takes note of a pet that was restored from its record: the chosen pet becomes currentPet(). A

@@ -123,11 +123,10 @@ void Pettable::OnTamed() {
   MixersManager::Play("pet_tamed");
   BecomePet();
   auto& manager = Manager::Get<PetManager>();
+  if (!person() && canFollow() && !manager.chosenId()) manager.Choose(*this);
+  manager.SaveNow();
   if (auto* human = person()) return PetUnlockedNotification::ShowFriend(*human);
-  if (canFollow()) {
-    if (!manager.chosenId()) manager.Choose(*this);
-    manager.TryToUnlockTamedPet(*this);
-  }
+  if (canFollow()) manager.TryToUnlockTamedPet(*this);
   Quests::get().OnPetTame(KindName());
   TryToSpawnEgg();
 }

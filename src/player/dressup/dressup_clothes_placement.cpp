@@ -44,6 +44,7 @@ void DressupClothesPlacement::SpawnItem(const DressupSkin& skin, bool bought) {
   if (spot == prefabPlacements.end())
     return engine::Log::Error(Owner().Name(), " has no place for ", engine::NameOf(skin.placement));
   DespawnItem(skin.placement);
+  shownIds_[skin.placement] = skin.id;
   for (const auto& at : spot->transforms) {
     engine::Object& item = engine::CreateObject("accessory", at);
     item.Add<engine::Model>().mesh = skin.model;
@@ -56,6 +57,12 @@ void DressupClothesPlacement::SpawnItem(const DressupSkin& skin, bool bought) {
 void DressupClothesPlacement::DespawnItem(Placement placement) {
   for (const auto& item : instantiatedObjects_[placement]) engine::Destroy(item.Get());
   instantiatedObjects_[placement].clear();
+  shownIds_.erase(placement);
+}
+
+bool DressupClothesPlacement::Shows(const DressupSkin& skin) const {
+  const auto shown = shownIds_.find(skin.placement);
+  return shown != shownIds_.end() && shown->second == skin.id;
 }
 
 void DressupClothesPlacement::TakeItemOff(const DressupSkin& skin) {

@@ -28,6 +28,8 @@ class DressupClothesPlacement : public engine::Component {
   /// Puts an accessory on, replacing the one at its placement. With `bought` the choice is stored.
   void SpawnItem(const DressupSkin& skin, bool bought);
   void TakeItemOff(const DressupSkin& skin);
+  /// True while the body has the accessory on, whether it was bought or is only tried on.
+  bool Shows(const DressupSkin& skin) const;
   /// Puts on the stored accessories, and removes those that were only tried on.
   void LoadClothesFromPrefs();
   /// Gives the shoes the material of the legs. Call it when the trousers change.
@@ -50,4 +52,5 @@ class DressupClothesPlacement : public engine::Component {
 
   std::size_t editorHairIndex_ = 0;  // the hairstyle that NextHair shows next
   std::map<Placement, std::vector<engine::Ref<engine::Object>>> instantiatedObjects_;
+  std::map<Placement, int> shownIds_;  // the ids of the accessories in `instantiatedObjects_`
 };

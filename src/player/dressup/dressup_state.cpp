@@ -197,7 +197,7 @@ void DressupState::TryOn(const DressupPiece& piece) {
                                 DressupSkinList::instance->HeadOf(*piece.accessory));
     if (owned) player->SaveCloth(BodyPart::Head);
     placement_->SpawnItem(*piece.accessory, owned);
-  } else if (piece.Worn()) {
+  } else if (piece.Worn() && placement_->Shows(*piece.accessory)) {
     placement_->TakeItemOff(*piece.accessory);
   } else {
     placement_->SpawnItem(*piece.accessory, owned);

@@ -5,8 +5,11 @@ namespace GameUI {
 
 /// Belongs on the object of a ScrollView. A ScrollView takes a moving finger for a drag, and
 /// cancels the click on the button below the finger. This component clicks the button after all if
-/// the drag was short.
-class ButtonDragFixer : public engine::Component, public engine::BeginDrag, public engine::EndDrag {
+/// the finger stayed near the place where it came down.
+class ButtonDragFixer : public engine::Component,
+                        public engine::BeginDrag,
+                        public engine::Drag,
+                        public engine::EndDrag {
  public:
   float maxDistance = 75;  // pixels
   DESCRIBE(ButtonDragFixer, engine::Component, maxDistance)
@@ -15,8 +18,11 @@ class ButtonDragFixer : public engine::Component, public engine::BeginDrag, publ
     const engine::Object* pressed = engine::Pointers::At(finger.start);
     button_ = pressed ? pressed->GetInParents<engine::Button>() : nullptr;
   }
-  void OnEndDrag(const engine::Pointer& finger) override {
-    if (button_ && glm::distance(finger.start, finger.position) < maxDistance) {
+  void OnDrag(const engine::Pointer& finger) override {
+    if (glm::distance(finger.start, finger.position) >= maxDistance) button_ = nullptr;
+  }
+  void OnEndDrag(const engine::Pointer&) override {
+    if (button_) {
       engine::Pointers::Clicking(button_->Owner());
       engine::Pointers::Send(button_->Owner(), &engine::Submit::OnSubmit);
     }
