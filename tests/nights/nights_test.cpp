@@ -2,6 +2,7 @@
 #include <set>
 
 #include "combat/weapons/armed_player.h"
+#include "common/scene/camera_handle.h"
 #include "engine/canvas/text.h"
 #include "mobs/pets/pettable.h"
 #include "mobs/spawning/mobs_manager.h"
@@ -458,6 +459,39 @@ TEST_F(Nights, APlayerWhoStarvedIsRevivedWithFood) {
   ASSERT_TRUE(States::IsPlaying());
   EXPECT_EQ(Hp().hp(), Hp().maxHp);
   EXPECT_GE(hunger.feedLevel(), Hunger::maxFeed / 2);
+}
+
+TEST_F(Nights, APlayerWhoGetsUpAmongMonstersHasTimeToRunAway) {
+  PassUntil(Sun().nightStartTime);
+  const vec3 feet = Player::get()->Feet();
+  for (int i = 0; i < 6; ++i) {
+    const vec3 beside = feet + engine::FromEuler({0, 60.0f * float(i), 0}) * vec3(0, 0.5f, 1.5f);
+    Play::Do(engine::Join("creature Zombie ", beside.x, " ", beside.y, " ", beside.z));
+  }
+  for (int i = 0; i < 100 && States::IsPlaying(); ++i) Play::Pass(0.3);
+  ASSERT_EQ(Play::Do("screen"), "States.AdForRespawnState");
+  Press("rightButton");
+  float seconds = 0;
+  for (; seconds < 30 && Hp().hp() == Hp().maxHp; seconds += 0.1f) Play::Pass(0.1);
+  EXPECT_GT(seconds, 5);
+  EXPECT_LT(seconds, 30) << "the monsters come again";
+}
+
+TEST_F(Nights, AnArrowPointsToAnEnemyBehindThePlayersOwnFigure) {
+  const vec3 camera = CameraHandle::Main()->Owner().Position(),
+             figure = Player::get()->Owner().Position(), behind = 3.0f * (figure - camera);
+  const vec3 aside = 3.0f * glm::normalize(glm::cross(engine::Up, behind));
+  auto& zombie = *MobsManager::get()->Spawn(
+      {.kind = MobsContainer::GetMobByName("Zombie"), .position = camera + behind});
+  zombie.SetEnabled(false);
+  auto arrows = [&](vec3 middle) {
+    zombie.Owner().SetPosition(middle - engine::Up);
+    Play::Pass(0.1);
+    return std::ranges::count_if(engine::FindObject("indicator")->Children(),
+                                 [](const auto* marker) { return marker->ActiveSelf(); });
+  };
+  EXPECT_EQ(arrows(camera + behind), 1);
+  EXPECT_EQ(arrows(camera + behind + aside), 0) << "the player sees it";
 }
 
 TEST_F(Nights, AStarvingPlayerLosesHealth) {

@@ -300,5 +300,13 @@ TEST_F(Harbour, ALostShipIsRestoredWhenTheRaidIsRetried) {
   ASSERT_EQ(Ships().size(), 1u);
   EXPECT_EQ(Count(), 1);
   EXPECT_EQ(Ships()[0]->Owner().Get<Health>()->hp(), 17);
+
+  Ships()[0]->VehicleActivate();
+  Ships()[0]->Wreck();
+  Play::Pass(0.3);
+  ASSERT_EQ(Play::Do("press rightButton"), "") << "\"Get up here\"";
+  Play::Pass(2);
+  ASSERT_EQ(Ships().size(), 1u);
+  EXPECT_TRUE(Ships()[0]->isInUse()) << "a player in the sea is taken aboard";
 }
 }  // namespace

@@ -85,11 +85,8 @@ TEST_F(Widgets, AShortDragInAListStillClicksTheButton) {
     float farthest, last;  // pixels from where the finger came down
     bool interactable;
     int clicks;
-  } cases[] = {{0, 0, true, 1},
-               {60, 60, true, 1},
-               {90, 90, true, 0},
-               {90, 5, true, 0},
-               {60, 60, false, 0}};
+  } cases[] = {
+      {0, 0, true, 1}, {60, 60, true, 1}, {90, 90, true, 0}, {90, 5, true, 0}, {60, 60, false, 0}};
   for (const auto& drag : cases) {
     clicks = 0;
     button.interactable = drag.interactable;
