@@ -78,6 +78,13 @@ void PirateshipManager::SetPeaceful(bool peaceful) {
 
 // The player's ship
 
+namespace {
+bool IsAtSea(const Player& player) {
+  constexpr float Height = 3;  // units above the water; he may be where he sat on board
+  return WaterBelow(player.Owner().Position(), Height).has_value();
+}
+}  // namespace
+
 OwnVehicle PirateshipManager::Ship() const {
   return OwnVehicle(CraftingCatalogue::get().GetCraftable(firstShip));
 }
@@ -103,8 +110,7 @@ void PirateshipManager::MoorShipIfDue() {
   harbour_.Save();
   if (!returns) return;
   // A player in the sea would have no way out of it; one on land sees where the ship is.
-  constexpr float Height = 3;  // units; he may have been put down where he sat on board
-  if (WaterBelow(player->Owner().Position(), Height)) return ship->VehicleActivate();
+  if (IsAtSea(*player)) return ship->VehicleActivate();
   player->SetDown(player->Owner().Position(), yaw - 90);
 }
 
@@ -114,7 +120,7 @@ void PirateshipManager::BringShipBack() {
 }
 
 void PirateshipManager::OnGotUp() {
-  if (Ship().HitPoints() > 0) return;
+  if (Ship().HitPoints() > 0 && !IsAtSea(*Player::get())) return;
   BringShipBack();
   harbour_.Save();
 }

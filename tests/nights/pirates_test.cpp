@@ -308,5 +308,6 @@ TEST_F(Harbour, ALostShipIsRestoredWhenTheRaidIsRetried) {
   Play::Pass(2);
   ASSERT_EQ(Ships().size(), 1u);
   EXPECT_TRUE(Ships()[0]->isInUse()) << "a player in the sea is taken aboard";
+  EXPECT_EQ(Count(), 1);
 }
 }  // namespace
