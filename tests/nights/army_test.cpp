@@ -109,6 +109,14 @@ TEST_F(ArmyTest, RecruitsComeFromTheInventoryAndFromTheVillage) {
   EXPECT_FALSE(place(1)) << "the squad is full";
   Play::Pass(0.3);
   EXPECT_EQ(int(engine::FindAll<Soldier>().size()), Army().mostRecruits);
+
+  const std::string home = Play::Worlds().GetCurrentWorld().uniqueId;
+  for (const std::string& world : {Play::Worlds().AddNewUserWorld("Elsewhere"), home}) {
+    Play::Worlds().ChangeWorld(world, false);
+    WaitForWorld();
+  }
+  EXPECT_EQ(int(engine::FindAll<Soldier>().size()), Army().mostRecruits)
+      << "they were paid for, so they stay in a world that is left unsaved";
 }
 
 TEST_F(ArmyTest, SoldiersAndTanksHaveTheColoursOfTheirSide) {
