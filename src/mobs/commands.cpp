@@ -6,6 +6,8 @@
 #include "engine/walkthrough/command.h"
 #include "framework/devtools/dev_fragment.h"
 #include "mobs/spawning/mobs_manager.h"
+#include "player/movement/mountable.h"
+#include "player/movement/player_movement.h"
 #include "player/player.h"
 #include "voxel/core/standing.h"
 
@@ -47,6 +49,17 @@ const engine::Command commands[] = {
        std::string all = std::to_string(mobs->spawnedMobs().size());
        for (const auto& [kind, count] : kinds) all += engine::Join(", ", count, " ", kind);
        return all;
+     }},
+    {"ride", "TEMPLATE, such as mobs/Horse/Horse: spawns it and lets the player mount it",
+     [](const Words& words) -> std::string {
+       const Player* player = Player::get();
+       if (!player) throw std::runtime_error("there is no player");
+       auto* object = engine::Instantiate(words[0]);
+       auto* mount = object ? object->Get<Mountable>() : nullptr;
+       if (!mount) throw std::runtime_error("that is no mount");
+       object->SetPosition(player->Feet());
+       player->Movement().Mount(*mount);
+       return "";
      }},
 };
 

@@ -117,6 +117,28 @@ const engine::Check bodiesAreOutsideBlocks([]() -> std::string {
   return "";
 });
 
+const engine::Check boatsLetThePlayerOutOntoDryGround([]() -> std::string {
+  const auto* vehicle = VehicleController::Driven();
+  if (!vehicle || !vehicle->isWaterVehicle()) return "";
+  const vec3 place = Player::get()->Movement().PlaceOnFoot().position;
+  if (Standing::At(place) != Standing::Matter::Water) return "";
+  return Join("who gets off the ", vehicle->Owner().Name(), " is in the water");
+});
+
+/// The game time at which the player last fell, at each check since he left the ground.
+double fallsSince = 0;
+const engine::Check nobodyFallsForever([]() -> std::string {
+  constexpr double MaxFall = 8;  // seconds; the longest fall, out of the world and back, takes five
+  const Player* player = Player::get();
+  const double now = engine::Clock::Time();
+  const bool falls = player && States::IsWorldOpen() && !player->Carrier() &&
+                     !player->Movement().IsGrounded() && !player->Movement().isFlying() &&
+                     !player->Movement().Underwater() &&
+                     player->Owner().Get<Dunmarl::CapsuleMotor>()->velocity.y < -1;
+  if (!falls || now < fallsSince) fallsSince = now;
+  return now > fallsSince + MaxFall ? "the player falls for ever" : "";
+});
+
 const engine::Check messagesAreShownSoon([]() -> std::string {
   constexpr float MaxWait = 10;  // seconds that a message may wait until it is shown
   if (!Manager::Contains<Common::Managers::CanvasManager>()) return "";

@@ -118,6 +118,7 @@ void VehicleController::OnDisabled() {
 
 void VehicleController::OnPhysicsStep() {
   if (WaitForTerrain()) return;
+  ReturnFromBelowTheWorld();
   if (!isInUse_) return Rest();
   steering_.x = Smooth(steering_.x, input_.x);
   steering_.y = Smooth(steering_.y, input_.y);
@@ -127,7 +128,6 @@ void VehicleController::OnPhysicsStep() {
   PushCreaturesAside();
   SlideOffVehicles();
   Drive();
-  ReturnFromBelowTheWorld();
 }
 
 /// Makes creatures and people in the vehicle's way hop aside, unharmed, so that they don't block
@@ -237,11 +237,10 @@ bool VehicleController::WaitForTerrain() {
 
 /// Lets a vehicle that fell out of the world come down from above it.
 void VehicleController::ReturnFromBelowTheWorld() {
-  using Dunmarl::PlayerMovement;
+  constexpr int Width = 5;  // cells of ground on which any vehicle finds a hold
   const vec3 position = Owner().Position();
-  if (position.y > PlayerMovement::MAX_DEPTH) return;
-  Owner().SetPosition(Dunmarl::PlaceWithRoom(
-      {position.x, PlayerMovement::HEIGHT_TO_TELEPORT_IF_FALLING, position.z}));
+  if (position.y > Dunmarl::PlayerMovement::MAX_DEPTH) return;
+  Owner().SetPosition(Dunmarl::PlaceToComeDown(position, Width));
   body_->SetVelocity(vec3(0));
 }
 

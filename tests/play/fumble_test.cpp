@@ -14,10 +14,14 @@ namespace {
 /// A starting point for the random presses, which would reach few situations by themselves.
 struct Situation {
   std::string edition, name, script;
+  int seconds = 45;  // of play
 };
+/// Flat land, with its grass at a height of 15.5. The situations dig into it.
+const std::string FlatLand = "world new Here flat\nworld enter Here\nwait 1\ntry skip\nwait 1\n";
+const std::string Hole = FlatLand + "dig 0 10 0 1 8 1\ngo 0 10.3 0\n";
+const std::string Corridor = FlatLand + "dig -6 10 0 13 2 1\ngo 0 10.3 0\n";
 const std::vector<Situation> Situations = {
-    {"", "Car", "drive vehicles/Car/Car\n"},
-    {"", "Boat", "go 6 14.6 91\nwait 1\ndrive vehicles/MotorBoat/MotorBoat\n"},
+    {"", "Drive", "drive vehicles/Car/Car\n"},
     {"", "MonsterDen", "daytime 0.93\nput -17 16 78 630\nwait 5\n"},
     {"", "UnsavedLand",
      "world new Here flat\nworld enter Here\nwait 1\ntry skip\nwait 1\n"
@@ -31,14 +35,36 @@ const std::vector<Situation> Situations = {
     {"wardrobe", "World", "hold Escape 0.1\nwait 1\ntry skip\nwait 1\n"},
     {"world-shop", "World",
      "click 406 371\nwait 4\npress applyButton\nwait 1\npress applyButton\nwait 1\ntry skip\n"},
+    {"", "HoleWithZombie", Hole + "creature Zombie 0 12 0\n", 15},
+    {"", "HoleWithSheep", Hole + "creature Sheep 0 12 0\n", 15},
+    {"", "HoleWithThreeSheep",
+     Hole + "creature Sheep 0 12 0\ncreature Sheep 0 14 0\ncreature Sheep 0 16 0\n", 15},
+    {"", "HoleWithVillager", Hole + "creature Person 0 12 0\n", 15},
+    {"", "CorridorWithHorse", Corridor + "creature Horse 2 9.6 0\n", 15},
+    {"", "CorridorWithCow", Corridor + "creature Cow 2 9.6 0\n", 15},
+    {"", "RoomWithFourAnimals",
+     FlatLand + "dig -2 10 -2 4 3 4\ngo 0 10.3 0\ncreature Cow 1 9.6 0\ncreature Sheep 1 9.6 1\n"
+                "creature Horse 0 9.6 1\ncreature Chicken -1 9.6 0\n",
+     15},
+    {"", "LowGarage", FlatLand + "dig -3 10 -4 7 2 9\ngo 0 10.3 -3\ndrive vehicles/Car/Car\n", 15},
+    {"", "ShaftThroughTheWorld", FlatLand + "dig 0 -20 0 1 36 1\ngo 0 5 0\nwait 9\n", 5},
+    {"", "UnderATree", "TREE", 15},
+    {"", "Horse", "ride mobs/Horse/Horse\n", 15},
+    {"", "Dragon", "ride mobs/Dragon/Dragon\n", 15},
 };
 
-/// Returns the start of each edition, and the situations from above.
+/// Returns the start of each edition, each vehicle at a shore, and the situations from above.
 std::vector<Situation> AllSituations() {
   std::vector<Situation> all{{"", "Start", ""}};
-  for (const auto& folder :
-       std::filesystem::directory_iterator(engine::Device::GameFolder() + "/editions"))
+  const std::string game = engine::Device::GameFolder();
+  for (const auto& folder : std::filesystem::directory_iterator(game + "/editions"))
     all.push_back({folder.path().filename(), "Start", ""});
+  for (const auto& folder : std::filesystem::directory_iterator(game + "/content/vehicles")) {
+    const std::string name = folder.path().filename();
+    if (std::filesystem::exists(folder.path() / (name + ".xml")))
+      all.push_back(
+          {"", name, "go 6 14.6 91\nwait 1\ndrive vehicles/" + name + "/" + name + "\n", 10});
+  }
   all.insert(all.end(), Situations.begin(), Situations.end());
   return all;
 }
@@ -63,13 +89,13 @@ const std::string Start =
 struct FumbleTest : Play::StoreTest, testing::WithParamInterface<Situation> {};
 
 TEST_P(FumbleTest, NoCheckFailsDuringRandomPresses) {
-  const auto& [edition, name, script] = GetParam();
+  const auto& [edition, name, script, seconds] = GetParam();
   engine::Resources::MountContent();
   for (const auto& folder : EditionFolders(edition)) engine::Resources::Mount(folder);
   engine::Scenes::LoadNow("Boot");
   const char* seed = std::getenv("TEST_SEED");
   const std::string all =
-      engine::Join("seed ", seed ? seed : "1", '\n', Start, script, "fumble 60\n");
+      engine::Join("seed ", seed ? seed : "1", '\n', Start, script, "fumble ", seconds, '\n');
   EXPECT_TRUE(engine::Walk(all, "script"))
       << "walkthrough --edition \"" << edition << "\", with this script:\n"
       << all;

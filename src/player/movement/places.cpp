@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/bodies/physics.h"
+#include "player/movement/player_movement.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/standing.h"
 #include "voxel/terrain/common_terrain_generator.h"
@@ -181,6 +182,21 @@ vec3 PlaceToStand(vec3 position, const engine::Object& player) {
     const Physics::Capsule body{center - end, center + end, Radius - 0.05f};
     return PlaceWithRoom(center) == center && Physics::Overlap(body, solid).empty();
   };
+  // Returns the position on the ground below a free one. There is none on the edge of a deck or
+  // wall, where the player would fall off.
+  auto standBelow = [&](vec3 center) -> std::optional<vec3> {
+    constexpr float Step = 0.5f;
+    const Physics::Sphere feet{center - Up * (HalfHeight - Radius), Radius - 0.05f};
+    const auto ground = Physics::Sweep(feet, -Up, MaxDrop, solid);
+    if (!ground || !Physics::Ray(center, -Up, HalfHeight + ground->distance + Step, solid))
+      return std::nullopt;
+    return center - Up * std::max(ground->distance - 0.06f, 0.0f);
+  };
+  // Looks at the head, too, because algae can be in the cell of the body.
+  auto isInWater = [](vec3 center) {
+    return Standing::At(center) == Standing::Matter::Water ||
+           Standing::At(center + Up * HalfHeight) == Standing::Matter::Water;
+  };
   if (isFree(position)) return position;
   std::optional<vec3> inWater, inTheAir;
   // A position beside a car is better than one on its roof. The half steps find room below a
@@ -194,22 +210,43 @@ vec3 PlaceToStand(vec3 position, const engine::Object& player) {
                          {Layer::Mask(Layer::Terrain), Triggers::Ignored}) ||
             !isFree(other))
           continue;
-        const Physics::Sphere feet{other - Up * (HalfHeight - Radius), Radius - 0.05f};
-        const auto ground = Physics::Sweep(feet, -Up, MaxDrop, solid);
-        // On the edge of a deck or wall he would fall off.
-        constexpr float Step = 0.5f;
-        if (ground && !Physics::Ray(other, -Up, HalfHeight + ground->distance + Step, solid))
-          continue;
-        if (ground) {
-          const vec3 place = other - Up * std::max(ground->distance - 0.06f, 0.0f);
-          if (Standing::At(place) != Standing::Matter::Water) return place;
-          if (!inWater) inWater = place;  // the deck of a boat is better
-        } else if (!inTheAir) {
-          inTheAir = other;
-        }
+        const auto place = standBelow(other);
+        const bool isWet = isInWater(place.value_or(other - Up * MaxDrop));
+        if (place && !isWet) return *place;
+        auto& worse = isWet ? inWater : inTheAir;
+        if (!worse) worse = place.value_or(other);
       }
+  // On a boat out at sea he stands up where he sat.
+  for (float up = 0.5f; inWater && up <= 3; up += 0.5f)
+    if (const vec3 above = position + Up * up; isFree(above))
+      if (const auto place = standBelow(above)) return *place;
   if (inWater) return *inWater;
   return inTheAir.value_or(PlaceWithRoom(position));
+}
+
+vec3 PlaceToComeDown(vec3 position, int width) {
+  constexpr int Reach = 24;  // cells to each side in which it looks for ground
+  using Body = PlayerMovement;
+  auto hasGround = [&](vec3 column) {
+    for (column.y = Body::MAX_DEPTH; column.y < Body::HEIGHT_TO_TELEPORT_IF_FALLING; ++column.y)
+      if (IsSolid(column)) return true;
+    return false;
+  };
+  auto isWideGround = [&](vec3 column) {
+    for (int x = 0; x < width; ++x)
+      for (int z = 0; z < width; ++z)
+        if (!hasGround(column + vec3(x - width / 2, 0, z - width / 2))) return false;
+    return true;
+  };
+  std::vector<vec3> offsets;
+  for (int x = -Reach; x <= Reach; ++x)
+    for (int z = -Reach; z <= Reach; ++z) offsets.emplace_back(x, 0, z);
+  std::ranges::sort(offsets, {}, [](vec3 offset) { return glm::length(offset); });
+  position.y = Body::HEIGHT_TO_TELEPORT_IF_FALLING;
+  for (const vec3 offset : offsets)
+    if (const vec3 column = glm::round(position) + offset; isWideGround(column))
+      return PlaceWithRoom(column);
+  return PlaceWithRoom(position);
 }
 
 /// Lowers a position until the player's body stands on a block.

@@ -14,6 +14,11 @@ engine::vec3 PlaceWithRoom(engine::vec3 position);
 /// result of PlaceWithRoom.
 engine::vec3 PlaceToStand(engine::vec3 position, const engine::Object& player);
 
+/// Returns a position high above the ground that is nearest to `position`. Somebody who fell out of
+/// the world comes down from there, and not into the shaft through which he fell. The ground there
+/// is `width` cells wide.
+engine::vec3 PlaceToComeDown(engine::vec3 position, int width);
+
 /// A position of the player together with a heading.
 struct Standpoint {
   engine::vec3 position;  // the centre of the player's body

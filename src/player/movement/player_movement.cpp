@@ -81,7 +81,7 @@ void PlayerMovement::OnPhysicsStep() {
   PerformMovement(playerInputX, playerInputY);
   AnimateWalking(mode_ == Mode::WALKING && (playerInputX != 0 || playerInputY != 0));
   if (vec3 position = Owner().Position(); position.y < MAX_DEPTH && !IsParked())
-    Owner().SetPosition(PlaceWithRoom({position.x, HEIGHT_TO_TELEPORT_IF_FALLING, position.z}));
+    Owner().SetPosition(PlaceToComeDown(position, 1));
   Swim();
 }
 

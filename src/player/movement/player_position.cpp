@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <span>
 
+#include "engine/core/clock.h"
 #include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
 #include "player/input/mouse_look_controller.h"
@@ -15,6 +16,7 @@
 #include "voxel/core/engine.h"
 #include "voxel/core/standing.h"
 #include "voxel/store/chunk_data_files.h"
+#include "worlds/storage/chunk_records.h"
 #include "worlds/storage/saved_world_manager.h"
 
 using Common::Managers::Manager;
@@ -38,11 +40,12 @@ bool IsPossible(std::span<const float> stored) {
   return stored[1] > MinHeight &&
          std::ranges::all_of(stored, [](float number) { return std::abs(number) < MaxDistance; });
 }
+constexpr vec3 MiddleOfBody{0, 0.76f, 0};  // above the feet
+
 /// Returns `position`, or the nearest free position if a block fills it. A crafted block may do so,
 /// because it stays in the world even if the player leaves without saving.
 vec3 FreePositionNear(vec3 position) {
   using namespace Dunmarl;
-  constexpr vec3 MiddleOfBody{0, 0.76f, 0};  // above the feet
   const vec3 above = PlaceWithRoom(position);
   const BlockTraits& block = Engine::Traits[Engine::PositionToVoxelInfo(position).GetVoxel()];
   const bool isInBlock =
@@ -52,6 +55,19 @@ vec3 FreePositionNear(vec3 position) {
   ChunkManager::SpawnChunkFromServer(Engine::PositionToChunkIndex(position - 2.0f * engine::Up));
   const auto feet = Standing::Nearest(position - MiddleOfBody, {});
   return feet ? *feet + MiddleOfBody : above;
+}
+/// Keeps the player where he is until the boat returns on whose deck he stood: it comes a moment
+/// later than its chunk.
+engine::Routine HoldUntilBoatReturns(engine::Ref<engine::Object> player) {
+  constexpr float MaxTime = 5;  // seconds; a damaged record never returns
+  using namespace Dunmarl;
+  const vec3 position = player->Position();
+  if (Standing::Fits(position - MiddleOfBody, {})) co_return;
+  const Common::Claim held(player->Get<CapsuleMotor>()->carried);
+  const Index chunk = Engine::PositionToChunkIndex(position);
+  const double end = engine::Clock::Time() + MaxTime;
+  while (engine::Clock::Time() < end && Manager::Get<STManager>().IsAnythingAwayNear(chunk))
+    co_await engine::NextFrame();
 }
 SavedWorldManager& Worlds() { return Manager::Get<SavedWorldManager>(); }
 
@@ -92,6 +108,7 @@ void PlayerPosition::OnGameplayStarted() {
   Owner().SetPosition(FreePositionNear({x, y, z}));
   Owner().SetAngles({0, yaw, 0});
   if (auto* eyes = Eyes()) eyes->SetLocalAngles({pitch, 0, 0});
+  StartRoutine(HoldUntilBoatReturns(Owner()));
 }
 
 void PlayerPosition::GoToStart() {

@@ -261,6 +261,14 @@ STModule* STManager::Module(std::string_view name) const {
   return nullptr;
 }
 
+bool STManager::IsAnythingAwayNear(Index chunk) const {
+  auto isNear = [&](const auto& record) {
+    const Index offset = ChunkOf(record) - chunk;
+    return std::max({std::abs(offset.x), std::abs(offset.y), std::abs(offset.z)}) <= 1;
+  };
+  return std::ranges::any_of(modules(), [&](auto* module) { return module->IsAway(isNear); });
+}
+
 void STManager::OnGameSavedFrequent() {
   for (STModule* module : modules()) module->SaveAll();
 }

@@ -146,6 +146,8 @@ class STManager : public Common::Managers::Manager,
   DESCRIBE(STManager, Manager)
   /// Returns the module whose object has this name, or null if there is none.
   STModule* Module(std::string_view name) const;
+  /// Whether an object that was stored in this chunk, or in one beside it, is waiting to return.
+  bool IsAnythingAwayNear(Dunmarl::Index chunk) const;
 
   void Init() override;
   void OnGameSavedFrequent() override;
