@@ -125,18 +125,17 @@ const engine::Check boatsLetThePlayerOutOntoDryGround([]() -> std::string {
   return Join("who gets off the ", vehicle->Owner().Name(), " is in the water");
 });
 
-/// The game time at which the player last fell, at each check since he left the ground.
-double fallsSince = 0;
 const engine::Check nobodyFallsForever([]() -> std::string {
-  constexpr double MaxFall = 8;  // seconds; the longest fall, out of the world and back, takes five
+  // A fall takes five seconds at most, even out of the world and down again from above it.
+  constexpr double MaxFall = 8, MaxPause = 2;  // seconds of a fall, and between two checks of one
+  static double begun = 0, checked = 0;
   const Player* player = Player::get();
-  const double now = engine::Clock::Time();
   const bool falls = player && States::IsWorldOpen() && !player->Carrier() &&
-                     !player->Movement().IsGrounded() && !player->Movement().isFlying() &&
-                     !player->Movement().Underwater() &&
+                     !player->Movement().isFlying() && !player->Movement().Underwater() &&
                      player->Owner().Get<Dunmarl::CapsuleMotor>()->velocity.y < -1;
-  if (!falls || now < fallsSince) fallsSince = now;
-  return now > fallsSince + MaxFall ? "the player falls for ever" : "";
+  const double now = engine::Clock::Time(), pause = now - std::exchange(checked, now);
+  if (!falls || pause < 0 || pause > MaxPause) begun = now;
+  return now > begun + MaxFall ? "the player falls for ever" : "";
 });
 
 const engine::Check messagesAreShownSoon([]() -> std::string {

@@ -20,6 +20,12 @@ struct Situation {
 const std::string FlatLand = "world new Here flat\nworld enter Here\nwait 1\ntry skip\nwait 1\n";
 const std::string Hole = FlatLand + "dig 0 10 0 1 8 1\ngo 0 10.3 0\n";
 const std::string Corridor = FlatLand + "dig -6 10 0 13 2 1\ngo 0 10.3 0\n";
+/// Returns the commands that lay rails along the corridor.
+std::string Rails() {
+  std::string all;
+  for (int x = -6; x <= 6; ++x) all += engine::Join("lay ", x, " 10 0 350\n");
+  return all;
+}
 const std::vector<Situation> Situations = {
     {"", "Drive", "drive vehicles/Car/Car\n"},
     {"", "MonsterDen", "daytime 0.93\nput -17 16 78 630\nwait 5\n"},
@@ -47,8 +53,10 @@ const std::vector<Situation> Situations = {
                 "creature Horse 0 9.6 1\ncreature Chicken -1 9.6 0\n",
      15},
     {"", "LowGarage", FlatLand + "dig -3 10 -4 7 2 9\ngo 0 10.3 -3\ndrive vehicles/Car/Car\n", 15},
-    {"", "ShaftThroughTheWorld", FlatLand + "dig 0 -20 0 1 36 1\ngo 0 5 0\nwait 9\n", 5},
-    {"", "UnderATree", "TREE", 15},
+    {"", "PitThroughTheWorld", FlatLand + "dig -4 -20 -4 9 36 9\ngo 0 5 0\n", 15},
+    {"", "TreeHouse", FlatLand + "build 1 16 1 \"Tree house\"\ngo 4 16.3 4\n", 15},
+    {"", "TrainInTunnel",
+     Corridor + Rails() + "place 0 9.5 0 vehicles/rails/Locomotive\nwait 0.5\nhold E 0.1\n", 15},
     {"", "Horse", "ride mobs/Horse/Horse\n", 15},
     {"", "Dragon", "ride mobs/Dragon/Dragon\n", 15},
 };

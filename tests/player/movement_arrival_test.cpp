@@ -137,6 +137,44 @@ TEST_F(Arrival, APlayerWhoLeftInAVehicleReturnsBesideIt) {
   EXPECT_LT(glm::distance(Player().Position(), car.Position()), 5);
 }
 
+TEST_F(Arrival, APlayerWhoLeftOnABoatReturnsOntoItsDeck) {
+  const std::string first = Worlds().GetCurrentWorld().uniqueId,
+                    flat = Worlds().AddNewUserWorld("Flat", "flat");
+  Enter(flat);
+  Pass(1);
+  for (int x = -14; x <= 14; ++x)
+    for (int z = -14; z <= 14; ++z)
+      for (int y = 12; y <= 15; ++y) Put(x, y, z, Dunmarl::Engine::usefulIDs.waterBlockID);
+  for (const char* boat : {"SailingBoat", "Yacht", "Frigate"}) {
+    SCOPED_TRACE(boat);
+    Do("go 0 18 0");
+    Do(engine::Join("drive vehicles/", boat, "/", boat));
+    Pass(1);
+    Enter(first);
+    Enter(flat);
+    const vec3 woke = Player().Position();
+    Pass(3);
+    EXPECT_FALSE(Body().Underwater());
+    EXPECT_FALSE(Player().Get<Dunmarl::CapsuleMotor>()->carried);
+    EXPECT_LT(glm::distance(Player().Position(), woke), 0.5f);
+    engine::DestroyNow(engine::FindObject(boat));
+  }
+}
+
+TEST_F(Arrival, WhoFallsOutOfTheWorldComesDownBesideThePit) {
+  Enter(Worlds().AddNewUserWorld("Flat", "flat"));
+  Pass(1);
+  Do("place 0 17 0 vehicles/Car/Car");
+  Pass(1);
+  Do("dig -4 -20 -4 9 36 9");
+  Do("go 0 5 0");
+  Pass(12);
+  EXPECT_TRUE(Body().IsGrounded());
+  EXPECT_GT(Player().Position().y, 15);
+  ASSERT_TRUE(engine::FindObject("Car"));
+  EXPECT_GT(engine::FindObject("Car")->Position().y, 15);
+}
+
 TEST_F(Arrival, AWorldCanStartThePlayerInACarOrOnAHorse) {
   auto begin = [this] {
     PlayerPosition::ClearPositionFromThisWorld();
