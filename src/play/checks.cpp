@@ -129,10 +129,13 @@ const engine::Check nobodyFallsForever([]() -> std::string {
   // A fall takes five seconds at most, even out of the world and down again from above it.
   constexpr double MaxFall = 8, MaxPause = 2;  // seconds of a fall, and between two checks of one
   static double begun = 0, checked = 0;
+  static float height = 0;
   const Player* player = Player::get();
-  const bool falls = player && States::IsWorldOpen() && !player->Carrier() &&
-                     !player->Movement().isFlying() && !player->Movement().Underwater() &&
-                     player->Owner().Get<Dunmarl::CapsuleMotor>()->velocity.y < -1;
+  if (!player || !States::IsWorldOpen()) return "";
+  const auto& body = player->Movement();
+  const float moved = std::abs(player->Feet().y - std::exchange(height, player->Feet().y));
+  const bool falls = moved > 1 && !player->Carrier() && !body.IsGrounded() && !body.isFlying() &&
+                     !body.Underwater();
   const double now = engine::Clock::Time(), pause = now - std::exchange(checked, now);
   if (!falls || pause < 0 || pause > MaxPause) begun = now;
   return now > begun + MaxFall ? "the player falls for ever" : "";

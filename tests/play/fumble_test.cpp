@@ -53,7 +53,7 @@ const std::vector<Situation> Situations = {
                 "creature Horse 0 9.6 1\ncreature Chicken -1 9.6 0\n",
      15},
     {"", "LowGarage", FlatLand + "dig -3 10 -4 7 2 9\ngo 0 10.3 -3\ndrive vehicles/Car/Car\n", 15},
-    {"", "PitThroughTheWorld", FlatLand + "dig -4 -20 -4 9 36 9\ngo 0 5 0\n", 15},
+    {"", "PitThroughTheWorld", FlatLand + "dig -4 -20 -4 9 36 9\nwait 20\ngo 0 5 0\n", 15},
     {"", "TreeHouse", FlatLand + "build 1 16 1 \"Tree house\"\ngo 4 16.3 4\n", 15},
     {"", "TrainInTunnel",
      Corridor + Rails() + "place 0 9.5 0 vehicles/rails/Locomotive\nwait 0.5\nhold E 0.1\n", 15},
