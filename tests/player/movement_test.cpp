@@ -227,13 +227,14 @@ TEST_F(Movement, ThePlayerIsFrozenUntilTheGroundIsLoaded) {
   EXPECT_NEAR(player->Position().y, Standing, 0.01f);
 }
 
-TEST_F(Movement, APlayerBelowTheWorldIsTeleportedUp) {
+TEST_F(Movement, APlayerBelowTheWorldIsTeleportedUpBesideHisShaft) {
   Fill({4, -20, 4}, {4, -1, 4}, 0);
   player->SetPosition({4, -15.5f, 4});
-  Put(4, 61, 4, 5);  // in the way
+  Fill({3, 61, 3}, {5, 61, 5}, 5);  // in the way
   Go(0.3f, 0);
-  EXPECT_GT(player->Position().y, 61.5f);
-  EXPECT_NEAR(player->Position().z, 4, 0.01f);
+  const vec3 position = player->Position();
+  EXPECT_GT(position.y, 61.5f);
+  EXPECT_NEAR(glm::distance(position, {4, position.y, 4}), 1, 0.01f);
 }
 
 TEST_F(Movement, AKnockbackMovesThePlayerAndEnds) {
