@@ -7,7 +7,7 @@ uniform vec4 _AdditionalColor;  // 0 0 0 0; added to the lit colour
 varying vec2 texturePoint;
 #ifdef TILES
 uniform float _TileSize;  // 0.03125; the side length of a tile, as a fraction of the texture
-varying vec2 tile;
+flat varying vec2 tile;
 #endif
 varying vec4 tint;
 varying float clearness;
@@ -39,7 +39,7 @@ void main() {
 #else
 void main() {
 #ifdef TILES
-  vec2 inside = clamp(fract((texturePoint - tile) / _TileSize), 0.001, 0.999) * _TileSize;
+  vec2 inside = clamp(fract(texturePoint * (1.0 / _TileSize)), 0.001, 0.999) * _TileSize;
   vec4 c = textureGrad(_MainTex, tile.x < 0.0 ? texturePoint : tile + inside, dFdx(texturePoint),
                        dFdy(texturePoint));
   c *= tint;
