@@ -7,13 +7,13 @@ namespace {
 using namespace Dunmarl;
 using engine::vec3;
 
-/// Generates flat ground whose top layer is at y = 5.
+/// Generates flat ground whose top layer is at y = 5, and at y = 13 from x = 96 on.
 class TestPlain : public TerrainGenerator {
  public:
   DESCRIBE(TestPlain, TerrainGenerator)
   void GenerateVoxelData(int, ChunkCells& chunk) override {
     for (int z = 0; z < 16; ++z)
-      for (int y = 0; y < 16 && chunk.InWorld(0, y, 0).y <= 5; ++y)
+      for (int y = 0; y < 16 && chunk.InWorld(0, y, 0).y <= (chunk.ChunkIndex.x < 6 ? 5 : 13); ++y)
         for (int x = 0; x < 16; ++x) chunk.SetVoxelSimple(x, y, z, 5);
   }
 };
@@ -113,6 +113,52 @@ TEST_F(FarLandTest, ATowerIsVisibleFromFarAway) {
   Arrive();
   EXPECT_FALSE(ChunkAt(0, 0, 0));
   EXPECT_NEAR(Top(5, 5), 29.5f, 1);
+}
+
+TEST_F(FarLandTest, SidesAreDrawnOnlyDownToTheGroundBeforeThem) {
+  GoTo({8, 20, 8});
+  Arrive();
+  float low = INFINITY, high = -INFINITY;
+  for (engine::Model* model : engine::FindAll<engine::Model>())
+    if (engine::Bounds box = model->WorldBounds();
+        model->visible && box.Min().x > 63 && std::abs(box.center.z - 8) < 32)
+      for (const engine::Vertex& vertex : model->mesh->vertices)
+        if (vertex.normal.x < 0) {
+          const vec3 corner(model->Owner().Matrix() * engine::vec4(vertex.position, 1));
+          EXPECT_NEAR(corner.x, 95.5f, 0.01f);
+          low = std::min(low, corner.y);
+          high = std::max(high, corner.y);
+        }
+  EXPECT_NEAR(low, 5.5f, 0.01f);
+  EXPECT_NEAR(high, 13.5f, 0.01f);
+}
+
+TEST_F(VoxelTest, GroundHidesWhatLiesBehindIt) {
+  SolidGround ground;
+  ChunkCells chunk;
+  // The ground's top layer is at y = 5, and a wall from x = 32 to 33 reaches up to y = 14.
+  auto read = [&](int x, int z, bool gap) {
+    chunk.Reset({x, 0, z}, 16);
+    for (int cell = 0; cell < 4096; ++cell) {
+      const Index at = chunk.IndexOf(cell);
+      if (at.y <= 5 || (x == 2 && at.x < 2 && at.y <= 14 && !(gap && at.z == 8)))
+        chunk.SetVoxelSimple(cell, 5);
+    }
+    return ground.Read(chunk);
+  };
+  for (int x = 0; x < 6; ++x)
+    for (int z = -4; z < 4; ++z) EXPECT_FALSE(read(x, z, false));
+  const vec3 eye{8, 8, 8};
+  auto box = [](float top, float x = 64) {
+    return engine::Bounds::Between({x, 0, 0}, {x + 16, top, 16});
+  };
+  EXPECT_TRUE(ground.Hides(eye, box(16)));
+  EXPECT_FALSE(ground.Hides(eye, box(25))) << "it rises above the wall";
+  EXPECT_FALSE(ground.Hides(eye, box(10, 17))) << "it stands before the wall";
+  EXPECT_FALSE(ground.Hides({8, 20, 8}, box(16))) << "the eye looks over the wall";
+  EXPECT_FALSE(ground.Hides({8, 3, 8}, box(16))) << "the eye is inside the ground";
+  EXPECT_TRUE(read(2, 0, true)) << "a gap makes the wall lower";
+  EXPECT_FALSE(ground.Hides(eye, box(16)));
 }
 
 }  // namespace

@@ -153,7 +153,7 @@ void Chunk::TryLateFrameUpdate() {
 }
 
 void Chunk::RebuildMesh() {
-  if (FlaggedToUpdate) FarLand::Changed(ChunkIndex);
+  if (FlaggedToUpdate) FarLand::Changed(*this);
   isDirty |= std::exchange(FlaggedToUpdate, false);
   FindWater(Engine::usefulIDs.waterBlockID);
   unseenNeighbors_ = 0;

@@ -10,6 +10,7 @@
 namespace Dunmarl {
 
 REGISTER_COMPONENT(FarLand)
+REGISTER_COMPONENT(LandModel)
 
 namespace {
 /// Far land consists of square pieces, which are larger and coarser at higher levels. A piece of
@@ -21,6 +22,9 @@ constexpr double MaxSecondsPerFrame = 0.004;
 /// The largest error of the distances, in units: they are measured from the middle of the player's
 /// chunk, but the player may be in its corner.
 constexpr float Margin = 12;
+
+constexpr Direction Sides[] = {Direction::left, Direction::right, Direction::back,
+                               Direction::forward};
 
 /// Whether the chunk is loaded and draws itself.
 bool HasOwnMesh(Index index) {
@@ -58,6 +62,31 @@ void Shrink(const ChunkCells& from, ChunkCells& to, int size) {
       }
 }
 
+/// Fills `beside`, the neighbour of a piece at one of its sides, where solid ground hides the
+/// piece's border cells. `size` is the width of the piece's cells. The rest stays open, so that no
+/// gap shows.
+void FillBeside(const ChunkCells& piece, Direction side, int size, const SolidGround& ground,
+                ChunkCells& beside) {
+  beside.Reset(piece.ChunkIndex.GetAdjacentIndex(side), piece.SideLength);
+  const int last = piece.SideLength - 1;
+  const bool alongZ = side == Direction::left || side == Direction::right;
+  const int border = side == Direction::left || side == Direction::back ? 0 : last;
+  for (int i = 0; i <= last; ++i) {
+    const int x = alongZ ? border : i, z = alongZ ? i : border;
+    const int besideX = alongZ ? last - border : i, besideZ = alongZ ? i : last - border;
+    const Index corner = beside.InWorld(besideX, 0, besideZ) * size;
+    int height = 255;
+    for (int cell = 0; cell < size * size; ++cell)
+      height = std::min(height, ground.Height(corner.x + cell % size, corner.z + cell / size));
+    for (int y = 0; y <= last; ++y) {
+      const std::uint16_t id = piece.GetVoxelSimple(x, y, z);
+      const bool hidden = corner.y + (y + 1) * size <= height &&
+                          Engine::Traits[id].transparency == Transparency::solid;
+      beside.SetVoxelSimple(besideX, y, besideZ, hidden ? id : NotLoaded);
+    }
+  }
+}
+
 /// Uploads a mesh to the graphics card and frees its copy in main memory, which nothing reads.
 void MoveToGraphicsCard(engine::Mesh& mesh) {
   if (!engine::Window::IsOpen()) return;
@@ -67,14 +96,35 @@ void MoveToGraphicsCard(engine::Mesh& mesh) {
 }
 }  // namespace
 
-void FarLand::Changed(Index chunk) {
-  auto* land = Engine::EngineInstance ? Engine::EngineInstance->Owner().Get<FarLand>() : nullptr;
+void LandModel::Draw(const engine::Camera& camera, engine::DrawList& list) {
+  if (camera.orthographicSize <= 0 && FarLand::Hides(list.eye, WorldBounds())) return;
+  Model::Draw(camera, list);
+}
+
+FarLand* FarLand::Current() {
+  return Engine::EngineInstance ? Engine::EngineInstance->Owner().Get<FarLand>() : nullptr;
+}
+
+bool FarLand::Hides(engine::vec3 eye, const engine::Bounds& box) {
+  FarLand* land = Current();
+  return land && land->ground_.Hides(eye, box);
+}
+
+void FarLand::Changed(const ChunkCells& chunk) {
+  FarLand* land = Current();
   if (!land) return;
-  for (int level = 0; level < Levels; ++level) {
-    auto found = land->pieces_.find({level, chunk.x >> level, chunk.z >> level});
-    if (found != land->pieces_.end()) found->second.stale = true;
-  }
+  land->MarkStale(chunk.ChunkIndex);
+  // Where the ground got lower, the pieces beside it may show more of their sides.
+  if (land->ground_.Read(chunk))
+    for (Direction side : Sides) land->MarkStale(chunk.ChunkIndex.GetAdjacentIndex(side));
   land->next_ = 0;
+}
+
+void FarLand::MarkStale(Index chunk) {
+  for (int level = 0; level < Levels; ++level) {
+    auto found = pieces_.find({level, chunk.x >> level, chunk.z >> level});
+    if (found != pieces_.end()) found->second.stale = true;
+  }
 }
 
 float FarLand::Distance(Tile tile) const {
@@ -198,6 +248,7 @@ void FarLand::Clear() {
   pieces_.clear();
   wanted_.clear();
   work_.reset();
+  ground_.Clear();
   center_.reset();
 }
 
@@ -209,6 +260,7 @@ void FarLand::OnLateFrame() {
   if (center_ != now || viewDistance_ != ViewDistance) {
     center_ = now;
     viewDistance_ = ViewDistance;
+    ground_.MoveTo(now);
     Plan();
   }
   const double start = engine::Clock::SinceStart();
@@ -264,6 +316,7 @@ void FarLand::AddColumn(Index column) {
     }
     // The missing blocks of blueprints aren't shown in far land.
     std::ranges::replace(cells.VoxelData, Engine::usefulIDs.blueprintID, std::uint16_t(0));
+    ground_.Read(cells);
     if (level) Shrink(cells, layer, 1 << level);
   }
 }
@@ -274,14 +327,19 @@ void FarLand::Finish() {
   auto& layers = work_->layers;
   for (std::size_t y = 1; y < layers.size(); ++y) layers[y - 1]->Link(Direction::up, *layers[y]);
   piece.layers.resize(layers.size());
+  static ChunkCells beside[std::size(Sides)];
   for (std::size_t y = 0; y < layers.size(); ++y) {
+    for (std::size_t i = 0; i < std::size(Sides); ++i) {
+      FillBeside(*layers[y], Sides[i], int(size), ground_, beside[i]);
+      layers[y]->Link(Sides[i], beside[i]);
+    }
     auto& model = piece.layers[y];
     if (!model) {
       auto& object = engine::CreateObject("Far land", &Owner());
       object.SetLayer(engine::Layer::Terrain);
       object.SetPosition(layers[y]->InWorld(0, 0, 0).ToVector3() * size + (size - 1) / 2);
       object.SetLocalScale(engine::vec3(size));
-      model = object.Add<engine::Model>();
+      model = object.Add<LandModel>();
     }
     using Detail = CommonMeshCreator::Detail;
     Owner().Get<CommonMeshCreator>()->GenerateLook(
@@ -290,6 +348,7 @@ void FarLand::Finish() {
       engine::Destroy(&model->Owner());
     else
       MoveToGraphicsCard(*model->mesh);
+    for (ChunkCells& neighbor : beside) neighbor.Unlink();
   }
   piece.ready = true;
   piece.stale = false;

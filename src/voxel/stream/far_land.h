@@ -9,10 +9,18 @@
 #include "engine/core/template.h"
 #include "engine/graphics/renderer.h"
 #include "voxel/core/chunk_cells.h"
+#include "voxel/stream/solid_ground.h"
 
 namespace Dunmarl {
 
 class ChunkLoader;
+
+/// The mesh of a piece of land, near or far. It isn't drawn while other land hides it.
+class LandModel : public engine::Model {
+ public:
+  DESCRIBE(LandModel, Model)
+  void Draw(const engine::Camera& camera, engine::DrawList& list) override;
+};
 
 /// A component on the Engine's object. It draws the land between the loaded chunks and ViewDistance
 /// as meshes without colliders or creatures. The meshes are built from the same stored or generated
@@ -31,7 +39,9 @@ class FarLand : public engine::Component {
 
   /// Marks the pieces that show this chunk as out of date, so that they are rebuilt when needed.
   /// Call it when the chunk's cells changed.
-  static void Changed(Index chunk);
+  static void Changed(const ChunkCells& chunk);
+  /// Whether solid ground hides all of the box from an eye.
+  static bool Hides(engine::vec3 eye, const engine::Bounds& box);
   /// Whether every piece of distant land within the view distance has been built.
   bool Complete() const { return next_ == wanted_.size(); }
 
@@ -68,6 +78,8 @@ class FarLand : public engine::Component {
     std::vector<std::unique_ptr<ChunkCells>> layers;
   };
 
+  /// The far land of the loaded world, or null.
+  static FarLand* Current();
   template <class Visit>
   void ForEachRoot(const Visit& visit) const;
   float Distance(Tile tile) const;
@@ -78,6 +90,7 @@ class FarLand : public engine::Component {
   bool BuildNextColumn();
   void AddColumn(Index column);
   void Finish();
+  void MarkStale(Index chunk);
 
   /// Whether the tile, or finer tiles that cover it, are built.
   bool CanCover(Tile tile) const;
@@ -93,6 +106,7 @@ class FarLand : public engine::Component {
   std::vector<Tile> wanted_;  // the pieces that should be shown, nearest first
   std::size_t next_ = 0;      // the index in `wanted_` of the next piece to build
   std::optional<Work> work_;
+  SolidGround ground_;
   engine::Ref<ChunkLoader> player_;
   std::optional<Index> center_;  // the chunk that the player is in
   float viewDistance_ = 0;

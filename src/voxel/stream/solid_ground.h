@@ -1,0 +1,52 @@
+// The height of the solid ground around the player, and what it hides.
+#pragma once
+
+#include <array>
+#include <bitset>
+#include <cstdint>
+#include <vector>
+
+#include "engine/core/math.h"
+#include "voxel/core/chunk_cells.h"
+
+namespace Dunmarl {
+
+/// Knows for each column of cells how high it is filled with opaque cubes. Hills hide most of the
+/// land behind them, and what is hidden needn't be drawn.
+class SolidGround {
+ public:
+  /// Reads a chunk's cells. The chunks of a column must be read from y = 0 up; later, a changed one
+  /// can be read by itself. Returns whether the ground got lower somewhere.
+  bool Read(const ChunkCells& chunk);
+  /// The number of opaque cubes from y = 0 up without a gap; 0 where no chunk has been read.
+  int Height(int x, int z) const { return heights_[Slot(x, z)]; }
+  /// Forgets the chunks that are farther from `center` than this class has room for.
+  void MoveTo(Index center);
+  void Clear() { *this = {}; }
+
+  /// Whether all of the box is hidden behind the ground from an eye, in any direction that it
+  /// looks.
+  bool Hides(engine::vec3 eye, const engine::Bounds& box);
+
+ private:
+  /// The heights are stored in a square of this many cells that repeats over the world.
+  static constexpr int Side = 1024;
+  static constexpr int Rays = 1024;  // the number of directions in which the horizon is searched
+  static constexpr int Reach = 240, RingWidth = 16, Rings = Reach / RingWidth;
+  /// The slope up to which the ground hides everything behind it in one direction, for each
+  /// distance in steps of RingWidth.
+  using Ray = std::array<float, Rings + 1>;
+
+  static std::size_t Slot(int x, int z) {
+    return std::size_t(z & (Side - 1)) * Side + std::size_t(x & (Side - 1));
+  }
+  const Ray& RayAt(int index);
+
+  std::vector<std::uint8_t> heights_ = std::vector<std::uint8_t>(Side * Side);
+  std::vector<Index> chunks_;  // the columns of chunks that have been read
+  engine::vec3 eye_{0};
+  std::vector<Ray> rays_ = std::vector<Ray>(Rays);
+  std::bitset<Rays> known_;  // the rays that are up to date for `eye_`
+};
+
+}  // namespace Dunmarl
