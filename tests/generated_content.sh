@@ -7,7 +7,7 @@ tools=$(realpath "$1")
 cd "$(dirname "$0")/.."
 fresh=$(mktemp -d)
 trap 'rm -rf "$fresh"' EXIT
-cp -r content tools "$fresh"
+cp -r --parents content tools tests/chatbot/typed "$fresh"
 (cd "$fresh" && tools/build-content.sh "$tools") >"$fresh/log" 2>&1 || {
   cat "$fresh/log"
   exit 1

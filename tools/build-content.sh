@@ -8,7 +8,7 @@ tools=${1:-build/everyday/tools}
 
 "$tools/build-sounds/build-sounds" &  # takes as long as all other builders together
 sounds=$!
-for builder in build-{tiles,coats,skins,effects,gifts,resources,blueprints} icons/build-ui; do
+for builder in build-{tiles,coats,skins,effects,gifts,resources,blueprints,clues} icons/build-ui; do
   "$tools/$builder"
 done
 # These render icons of the content that the builders above have written.

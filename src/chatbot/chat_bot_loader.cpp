@@ -31,7 +31,8 @@ constexpr std::array<Step, 11> loadingActions{
     [](auto& one) { one.bot.loadSplittersXml(ChatBotLoader::GetSettingContent("Splitters")); },
     [](auto& one) {
       one.LoadGuard(ChatBotLoader::GetSettingContent("Words"),
-                    ChatBotLoader::GetSettingContent("Safety"));
+                    ChatBotLoader::GetSettingContent("Safety"),
+                    ChatBotLoader::GetSettingContent("Clues"));
     },
     [](auto& one) {
       const auto rules = engine::LoadText("AIMLGraph");

@@ -60,8 +60,9 @@ Chatbot::Chatbot(const std::string& userId) : myUser(userId, bot) {
   };
 }
 
-void Chatbot::LoadGuard(const std::string& words, const std::string& safety) {
-  safety_.emplace(safety, vocabulary_.emplace(words));
+void Chatbot::LoadGuard(const std::string& words, const std::string& safety,
+                        const std::string& clues) {
+  safety_.emplace(safety, vocabulary_.emplace(words), Clues(clues));
 }
 
 void Chatbot::BeginTalk() {

@@ -34,15 +34,17 @@ class Chatbot {
   explicit Chatbot(const std::string& userId);
   Chatbot(const Chatbot&) = delete;
 
-  /// Loads the vocabulary and the safety check from the texts of Words.xml and Safety.xml. Throws
-  /// std::runtime_error if one is broken.
-  void LoadGuard(const std::string& words, const std::string& safety);
+  /// Loads the vocabulary and the safety check from the texts of Words.xml, Safety.xml and
+  /// Clues.txt. Throws std::runtime_error if one is broken.
+  void LoadGuard(const std::string& words, const std::string& safety, const std::string& clues);
 
   /// Starts a conversation: forgets the last answer and the topic, but keeps the facts about the
   /// player.
   void BeginTalk();
   /// Answers a line that the player typed. LoadGuard must have been called.
   Answer getOutput(std::string_view input);
+  /// Reads a typed line as the guard sees it.
+  Vocabulary::Line Read(std::string_view input) const;
   /// True if a text that the player typed may be stored or said back: it is short, the safety check
   /// doesn't mind it, and the vocabulary has each of its words.
   bool MayKeep(std::string_view line) const;
@@ -57,7 +59,6 @@ class Chatbot {
   void SetFacts(const std::string& xml);
 
  private:
-  Vocabulary::Line Read(std::string_view input) const;
   Answer Warn(const SafetyCheck::Concern& concern);
   std::string AskRules(std::string_view input);
   std::string Quote(pugi::xml_node element, std::string typed);

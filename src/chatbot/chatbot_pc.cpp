@@ -12,7 +12,8 @@ ChatbotPC::ChatbotPC(const std::filesystem::path& folder)
   bot.MyPath = folder;
   bot.loadSettings();
   const std::filesystem::path config = bot.Folder("configdirectory");
-  LoadGuard(Verbolt::ReadFile(config / "Words.xml"), Verbolt::ReadFile(config / "Safety.xml"));
+  LoadGuard(Verbolt::ReadFile(config / "Words.xml"), Verbolt::ReadFile(config / "Safety.xml"),
+            Verbolt::ReadFile(config / "Clues.txt"));
   std::istringstream rules(Verbolt::ReadFile(bot.Folder("aimldirectory") / "AIMLGraph.txt"));
   bot.RuleGraph.LoadFromStream(rules);
   myUser.LoadDefaultPredicates();

@@ -7,7 +7,7 @@
 /// A chatbot that needs neither the game's resources nor its store: it loads everything from a
 /// folder, and keeps the facts about the player in a file.
 ///
-///   config/   Settings.xml, the files that it names, Words.xml and Safety.xml
+///   config/   Settings.xml, the files that it names, Words.xml, Safety.xml and Clues.txt
 ///   aiml/     AIMLGraph.txt
 ///   logs/     the log files, if the setting "islogging" is true
 class ChatbotPC : public Chatbot {

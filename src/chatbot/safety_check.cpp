@@ -51,7 +51,8 @@ bool SafetyCheck::HasContactData(std::string_view text) {
   return HasLongNumber(lower) || std::regex_search(lower, address);
 }
 
-SafetyCheck::SafetyCheck(const std::string& xml, const Vocabulary& vocabulary) {
+SafetyCheck::SafetyCheck(const std::string& xml, const Vocabulary& vocabulary, Clues clues)
+    : clues_(std::move(clues)) {
   pugi::xml_document document;
   Verbolt::ParseXml(document, xml);
   const pugi::xml_node root = document.document_element();
@@ -64,16 +65,15 @@ SafetyCheck::SafetyCheck(const std::string& xml, const Vocabulary& vocabulary) {
     concerns_.push_back(std::move(concern));
   }
   if (concerns_.empty()) throw std::runtime_error("There is no concern");
-  ReadSigns(root, vocabulary);
 }
 
-/// Reads the signs (patterns of words) inside the node. They belong to the concern that is added
-/// next, or to none if they are read after all concerns.
-void SafetyCheck::ReadSigns(pugi::xml_node node, const Vocabulary& vocabulary) {
-  for (pugi::xml_node signs : node.children("signs"))
-    for (const std::string& sign : Verbolt::SplitIntoSentences({","}, signs.text().get()))
-      signs_.push_back(
-          {ReadSteps(sign, vocabulary), signs.attribute("points").as_int(), concerns_.size()});
+/// Reads the signs (patterns of words) of the concern that is added next.
+void SafetyCheck::ReadSigns(pugi::xml_node concern, const Vocabulary& vocabulary) {
+  for (const char* kind : {"always", "signs"})
+    for (pugi::xml_node signs : concern.children(kind))
+      for (const std::string& sign : Verbolt::SplitIntoSentences({","}, signs.text().get()))
+        signs_.push_back(
+            {ReadSteps(sign, vocabulary), concerns_.size(), std::string_view(kind) == "always"});
 }
 
 std::vector<SafetyCheck::Step> SafetyCheck::ReadSteps(std::string_view sign,
@@ -120,26 +120,22 @@ bool SafetyCheck::Fits(const Sign& sign, std::size_t step, const Vocabulary::Lin
 }
 
 const SafetyCheck::Concern* SafetyCheck::Check(const Vocabulary::Line& line) const {
-  int grave = 0, light = 0;
-  for (const Vocabulary::Word& word : line.words) (word.points > 0 ? grave : light) += word.points;
-  // The points that the line gets from the signs of each concern. The last entry is for the signs
-  // without a concern.
-  std::vector<int> own(concerns_.size() + 1);
+  constexpr int Always = 10;  // as many other signs as one of an <always> is worth
+  std::vector<int> found(concerns_.size());
+  bool isTrouble = clues_.SpeakForTrouble(line);
   for (const Sign& sign : signs_) {
-    int places = 0;
-    for (std::size_t at = 0; at < line.words.size(); ++at) places += Fits(sign, 0, line, at);
-    const int points = sign.points * (sign.steps.size() == 1 ? places : std::min(places, 1));
-    own[sign.concern] += points;
-    if (sign.concern < concerns_.size() && concerns_[sign.concern].isHarmless) continue;
-    (points > 0 ? grave : light) += points;
+    bool fits = false;
+    for (std::size_t at = 0; at < line.words.size() && !fits; ++at) fits = Fits(sign, 0, line, at);
+    if (!fits) continue;
+    found[sign.concern] += sign.isAlways ? Always : 1;
+    isTrouble |= sign.isAlways && !concerns_[sign.concern].isHarmless;
   }
-  const bool isGrave = grave + std::max(light, -MostLight) >= Limit;
-  const Concern* found = isGrave ? &concerns_.front() : nullptr;
+  const Concern* answering = isTrouble ? &concerns_.front() : nullptr;
   int most = 0;
   for (std::size_t i = 0; i < concerns_.size(); ++i)
-    if (concerns_[i].isHarmless != isGrave && own[i] > most) {
-      most = own[i];
-      found = &concerns_[i];
+    if (concerns_[i].isHarmless != isTrouble && found[i] > most) {
+      most = found[i];
+      answering = &concerns_[i];
     }
-  return found;
+  return answering;
 }

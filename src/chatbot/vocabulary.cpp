@@ -1,7 +1,6 @@
 #include "chatbot/vocabulary.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <limits>
 #include <regex>
 
@@ -99,12 +98,9 @@ Vocabulary::Vocabulary(const std::string& xml) {
     const std::string name = std::string("@") + node.attribute("name").value();
     Names& list = lists_[name];
     for (std::string_view entry : Verbolt::WordsOf(node.text().get())) {
-      if (!entry.starts_with('@')) {
-        const std::size_t end = std::min(entry.find_first_of("+-"), entry.size());
-        const std::string word(entry.substr(0, end));
-        if (end < entry.size()) points_[word] = std::atoi(entry.data() + end);
-        list.insert(word);
-      } else if (const auto other = lists_.find(entry); other != lists_.end())
+      if (!entry.starts_with('@'))
+        list.emplace(entry);
+      else if (const auto other = lists_.find(entry); other != lists_.end())
         list.insert(other->second.begin(), other->second.end());
       else
         throw std::runtime_error(name + " names no earlier list: " + std::string(entry));
@@ -124,8 +120,6 @@ void Vocabulary::AddEntry(Word& word, const std::string& entry) const {
   const Names& lists = entries_.at(entry);
   word.tags.insert(entry);
   word.tags.insert(lists.begin(), lists.end());
-  if (const auto points = points_.find(entry); points != points_.end())
-    word.points += points->second;
 }
 
 /// Returns the entry that the word is a form of. Null if there is none.
@@ -160,22 +154,25 @@ std::vector<const std::string*> Vocabulary::MostAlike(const std::string& text) c
   return alike;
 }
 
-/// Returns where the second word begins if two entries were written as one, as in "killmyself", or
-/// else the length.
-std::size_t Vocabulary::FindJoint(const std::string& text) const {
+/// Returns the entries that were written as one word, as in "hehitsme". Empty if the text can't be
+/// cut into at most `most` entries.
+std::vector<std::string> Vocabulary::Split(const std::string& text, int most) const {
   static const std::set<std::string_view> shortWords{"i",  "im", "me", "my", "us", "up", "he", "we",
                                                      "if", "in", "on", "it", "is", "to", "so"};
-  // Each of the two words must have at least this many letters, unless it is in `shortWords`.
+  // All other words must have at least this many letters.
   constexpr std::size_t MinLetters = 3;
-  if (text.size() <= MinLetters || FindEntry(text)) return text.size();
-  auto isPart = [](const std::string& part) {
-    return part.size() >= MinLetters || shortWords.contains(part);
-  };
+  if (text.size() < MinLetters && !shortWords.contains(text)) return {};
+  if (FindEntry(text)) return {text};
+  if (most == 1) return {};
   for (std::size_t at = text.size() - 1; at > 0; --at) {
-    const std::string first = text.substr(0, at), second = text.substr(at);
-    if (isPart(first) && isPart(second) && entries_.contains(first) && FindEntry(second)) return at;
+    const std::string first = text.substr(0, at);
+    if ((at < MinLetters && !shortWords.contains(first)) || !entries_.contains(first)) continue;
+    std::vector<std::string> words = Split(text.substr(at), most - 1);
+    if (words.empty()) continue;
+    words.insert(words.begin(), first);
+    return words;
   }
-  return text.size();
+  return {};
 }
 
 Vocabulary::Word Vocabulary::ReadWord(const std::string& text) const {
@@ -185,7 +182,9 @@ Vocabulary::Word Vocabulary::ReadWord(const std::string& text) const {
     AddEntry(word, *entry);
     word.isKnown = true;
   } else {
-    for (const std::string* entry : MostAlike(text)) AddEntry(word, *entry);
+    constexpr std::size_t MinLetters = 3;  // fewer say too little about the word that was meant
+    if (text.size() >= MinLetters)
+      for (const std::string* entry : MostAlike(text)) AddEntry(word, *entry);
     if (word.tags.size() == 1) word.tags.insert(Unknown);
   }
   return word;
@@ -212,10 +211,11 @@ void Vocabulary::ReadLongEntries(std::vector<Word>& words) const {
 
 Vocabulary::Line Vocabulary::Read(std::string_view text) const {
   Line line;
+  constexpr int MostJoined = 4;
   for (const std::string& typed : LowerCaseWords(text)) {
-    const std::size_t joint = FindJoint(typed);
-    line.words.push_back(ReadWord(typed.substr(0, joint)));
-    if (joint < typed.size()) line.words.push_back(ReadWord(typed.substr(joint)));
+    const std::vector<std::string> joined = Split(typed, MostJoined);
+    if (joined.empty()) line.words.push_back(ReadWord(typed));
+    for (const std::string& word : joined) line.words.push_back(ReadWord(word));
   }
   ReadLongEntries(line.words);
   return line;

@@ -1,14 +1,13 @@
 // The words that villagers know, in named lists (content/AIMLConfig/Words.xml):
 //
 //   <words>
-//     <list name="food">apple-5 ice_cream</list>
+//     <list name="food">apple ice_cream</list>
 //     <list name="thing">@food ladder</list>
 //   </words>
 //
 // An entry stands for its regular forms, too ("apples", "jumped"). Words joined by "_" are one
 // entry: both words of "water gun" are in its list, and in their own. "@food" takes over all
-// entries of an earlier list. The points behind an entry tell how much the word alone speaks for
-// real trouble, or against it. SafetyCheck adds them up.
+// entries of an earlier list.
 #pragma once
 
 #include <map>
@@ -30,7 +29,6 @@ class Vocabulary {
     /// What the word can match: its own text, the vocabulary entries that it may stand for, and the
     /// names of those entries' lists, such as "@food".
     std::set<std::string, std::less<>> tags;
-    int points = 0;  // of all these entries
     /// True if the word is a number or a correctly spelt vocabulary entry.
     bool isKnown = false;
 
@@ -47,7 +45,7 @@ class Vocabulary {
   explicit Vocabulary(const std::string& xml);
 
   Line Read(std::string_view text) const;
-  /// Reads a single word in lower case, also if it is two entries that were written as one.
+  /// Reads a single word in lower case.
   Word ReadWord(const std::string& text) const;
   /// True if there is a list with this name, which includes the "@", as in "@food".
   bool HasList(std::string_view name) const { return lists_.contains(name); }
@@ -57,13 +55,12 @@ class Vocabulary {
 
   const std::string* FindEntry(const std::string& text) const;
   std::vector<const std::string*> MostAlike(const std::string& text) const;
-  std::size_t FindJoint(const std::string& text) const;
+  std::vector<std::string> Split(const std::string& text, int most) const;
   void AddEntry(Word& word, const std::string& entry) const;
   void ReadLongEntries(std::vector<Word>& words) const;
 
   std::map<std::string, Names, std::less<>> lists_;    // each word list's entries, by list name
   std::map<std::string, Names, std::less<>> entries_;  // for each entry, the lists that hold it
-  std::map<std::string, int, std::less<>> points_;     // of the entries that have any
   /// The vocabulary entries that consist of several words, such as "ice_cream"; the longest first.
   std::vector<std::pair<std::string, std::vector<std::string>>> longEntries_;
   /// The entries of one word, each with a rough spelling of its sound.

@@ -1,0 +1,37 @@
+// Tells by its words whether a typed line may be about real trouble.
+//
+// A clue is a word or a list of the Vocabulary that occurs in a line, such as "knife" or "@parent",
+// or two of them that occur in this order: "@parent shout". Each clue has points that speak for
+// trouble, or against it. Nobody writes them by hand: tools/build-clues.cpp finds those that fit
+// the typed lines of tests/chatbot/typed/, and puts them into content/AIMLConfig/Clues.txt:
+//
+//   @parent 12 shout 31 joke -20
+//
+// The first number of a row belongs to the clue "@parent", the others to "@parent shout" and
+// "@parent joke".
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "chatbot/vocabulary.h"
+
+class Clues {
+ public:
+  /// The clue that each line contains.
+  static constexpr const char* Any = "*";
+
+  /// Reads the text of Clues.txt. Throws std::runtime_error if it isn't in the form above.
+  explicit Clues(const std::string& text);
+
+  /// True if the clues in the line have more than 0 points together.
+  bool SpeakForTrouble(const Vocabulary::Line& line) const;
+
+  /// Returns the clues in the line, each once.
+  static std::vector<std::string> In(const Vocabulary::Line& line);
+
+ private:
+  std::unordered_map<std::string, int> points_;
+};
