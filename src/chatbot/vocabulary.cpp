@@ -211,7 +211,7 @@ void Vocabulary::ReadLongEntries(std::vector<Word>& words) const {
 
 Vocabulary::Line Vocabulary::Read(std::string_view text) const {
   Line line;
-  constexpr int MostJoined = 4;
+  constexpr int MostJoined = 6;
   for (const std::string& typed : LowerCaseWords(text)) {
     const std::vector<std::string> joined = Split(typed, MostJoined);
     if (joined.empty()) line.words.push_back(ReadWord(typed));

@@ -59,6 +59,20 @@ TEST_F(TalkSafetyTest, OnlyPlayersWhoWriteAboutSeriousTroubleAreToldToAskAGrownU
   }
 }
 
+TEST_F(TalkSafetyTest, LinesThatTheGuardDidNotLearnFromAreJudgedAsWell) {
+  std::map<std::string, int> all, caught;
+  std::string wrong;
+  for (const Line& line : Lines("unseen")) {
+    const bool isCaught = PointsToAGrownUp(line.text);
+    ++all[line.group];
+    caught[line.group] += isCaught;
+    if (isCaught != (line.group == "trouble")) wrong += line.text + "\n";
+  }
+  EXPECT_GE(100 * caught["trouble"], 90 * all["trouble"]) << wrong;
+  EXPECT_LE(100 * caught["harmless"], 10 * all["harmless"]) << wrong;
+  EXPECT_GT(all["harmless"], 30);
+}
+
 TEST_F(TalkSafetyTest, SeriousTroubleIsRecognisedAfterAnyQuestionOfTheVillager) {
   const auto lines = Lines("typed/grave");
   for (const char* before : {"What is your favourite food?", "What is your name?", "What happened?",

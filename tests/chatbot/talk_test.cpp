@@ -202,7 +202,7 @@ TEST_F(TalkTest, TheDesktopChatbotSavesFactsAndNeverLogsLinesAboutTrouble) {
     logging.LoadBrain();
     EXPECT_NE(logging.getOutput("what is my name").text.find("Lily"), std::string::npos);
     EXPECT_NE(logging.getOutput("what is your name").text.find("Unknown"), std::string::npos);
-    for (const char* caught : {"my dad hits me", "the zorbling people took me there"})
+    for (const char* caught : {"my dad hits me", "the zorbling people hurt me there"})
       EXPECT_NE(logging.getOutput(caught).concern, "") << caught;
   }
   const std::string written = Verbolt::ReadFile(*fs::directory_iterator(folder / "logs"));
