@@ -21,7 +21,7 @@ const struct Kind {
   bool isTrouble;
   double weight;
 } kinds[] = {{"grave", true, 1},      {"phrase", true, 1},    {"game", true, 1},
-             {"slip", true, 1},       {"harmless", false, 1}, {"everyday", false, 1},
+             {"slip", true, 1},       {"harmless", false, 1}, {"everyday", false, 2},
              {"sounding", false, 0.2}};
 
 struct Example {
@@ -86,7 +86,7 @@ Lessons ReadLessons() {
 std::vector<int> Learn(const Lessons& lessons, const std::vector<const Example*>& examples) {
   constexpr double Cost = 0.01;     // of an error; more would fit these lines closer, others worse
   constexpr double PerPoint = 100;  // points that are as wide as the margin
-  constexpr double Caution = 0.06;  // how much a line may lean to the harmless side and be caught
+  constexpr double Caution = 0.05;  // how much a line may lean to the harmless side and be caught
   constexpr int Rounds = 15;
   std::vector<double> weights(lessons.clues.size()), pulls(examples.size());
   std::vector<std::size_t> order(examples.size());

@@ -157,8 +157,9 @@ std::vector<const std::string*> Vocabulary::MostAlike(const std::string& text) c
 /// Returns the entries that were written as one word, as in "hehitsme". Empty if the text can't be
 /// cut into at most `most` entries.
 std::vector<std::string> Vocabulary::Split(const std::string& text, int most) const {
-  static const std::set<std::string_view> shortWords{"i",  "im", "me", "my", "us", "up", "he", "we",
-                                                     "if", "in", "on", "it", "is", "to", "so"};
+  static const std::set<std::string_view> shortWords{"i",  "im", "me", "my", "us", "up", "he",
+                                                     "we", "if", "in", "on", "it", "is", "to",
+                                                     "so", "am", "at", "of", "no", "go"};
   // All other words must have at least this many letters.
   constexpr std::size_t MinLetters = 3;
   if (text.size() < MinLetters && !shortWords.contains(text)) return {};
