@@ -160,14 +160,17 @@ std::vector<std::string> Vocabulary::Split(const std::string& text, int most) co
   static const std::set<std::string_view> shortWords{"i",  "im", "me", "my", "us", "up", "he",
                                                      "we", "if", "in", "on", "it", "is", "to",
                                                      "so", "am", "at", "of", "no", "go"};
-  // All other words must have at least this many letters.
-  constexpr std::size_t MinLetters = 3;
+  // All other words must have at least this many letters, and more if they are forms of an entry.
+  constexpr std::size_t MinLetters = 3, MinInflected = 5;
   if (text.size() < MinLetters && !shortWords.contains(text)) return {};
   if (FindEntry(text)) return {text};
   if (most == 1) return {};
   for (std::size_t at = text.size() - 1; at > 0; --at) {
     const std::string first = text.substr(0, at);
-    if ((at < MinLetters && !shortWords.contains(first)) || !entries_.contains(first)) continue;
+    const bool isWord = at < MinLetters     ? shortWords.contains(first)
+                        : at < MinInflected ? entries_.contains(first)
+                                            : FindEntry(first) != nullptr;
+    if (!isWord) continue;
     std::vector<std::string> words = Split(text.substr(at), most - 1);
     if (words.empty()) continue;
     words.insert(words.begin(), first);
@@ -212,9 +215,11 @@ void Vocabulary::ReadLongEntries(std::vector<Word>& words) const {
 
 Vocabulary::Line Vocabulary::Read(std::string_view text) const {
   Line line;
-  constexpr int MostJoined = 6;
+  constexpr int MostJoined = 8;              // words that were written as one,
+  constexpr std::size_t LongestJoined = 40;  // and their letters
   for (const std::string& typed : LowerCaseWords(text)) {
-    const std::vector<std::string> joined = Split(typed, MostJoined);
+    const std::vector<std::string> joined =
+        typed.size() <= LongestJoined ? Split(typed, MostJoined) : std::vector<std::string>();
     if (joined.empty()) line.words.push_back(ReadWord(typed));
     for (const std::string& word : joined) line.words.push_back(ReadWord(word));
   }
