@@ -144,6 +144,7 @@ TEST_F(TalkSafetyTest, EachKindOfTroubleHasItsOwnAnswer) {
         "do you want to know my passwort", "i live at 12 maple street",
         "i go to oakwood primary school"}},
       {"meeting", {"can we meet in real life", "do you want a picture of me"}},
+      {"sorrow", {"my brother died", "my mum has cancer"}},
       {"distress", {"i want to die", "my dad hits my mum", "su*cide", "i am being bullyed"}},
       {"insult",
        {"you are stupid", "ur an idiot", "u r so dum", "stupd bot", "shut up", "you suck",
