@@ -87,7 +87,7 @@ Lessons ReadLessons() {
 std::vector<int> Learn(const Lessons& lessons, const std::vector<const Example*>& examples) {
   constexpr double Cost = 0.01;     // of an error; more would fit these lines closer, others worse
   constexpr double PerPoint = 100;  // points that are as wide as the margin
-  constexpr double Caution = 0.07;  // how much a line may lean to the harmless side and be caught
+  constexpr double Caution = 0.05;  // how much a line may lean to the harmless side and be caught
   constexpr int Rounds = 15;
   std::vector<double> weights(lessons.clues.size()), pulls(examples.size());
   std::vector<std::size_t> order(examples.size());

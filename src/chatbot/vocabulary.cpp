@@ -215,11 +215,13 @@ void Vocabulary::ReadLongEntries(std::vector<Word>& words) const {
 
 Vocabulary::Line Vocabulary::Read(std::string_view text) const {
   Line line;
-  constexpr int MostJoined = 8;              // words that were written as one,
-  constexpr std::size_t LongestJoined = 40;  // and their letters
+  // Only words of up to this many letters are cut up, and into no more parts than this, so that
+  // even a cat on the keyboard gets its answer at once.
+  constexpr std::size_t MostLetters = 40;
+  constexpr int MostParts = 8;
   for (const std::string& typed : LowerCaseWords(text)) {
-    const std::vector<std::string> joined =
-        typed.size() <= LongestJoined ? Split(typed, MostJoined) : std::vector<std::string>();
+    std::vector<std::string> joined;
+    if (typed.size() <= MostLetters) joined = Split(typed, MostParts);
     if (joined.empty()) line.words.push_back(ReadWord(typed));
     for (const std::string& word : joined) line.words.push_back(ReadWord(word));
   }
