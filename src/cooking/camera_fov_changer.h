@@ -10,13 +10,16 @@ class CameraFovChanger : public engine::Component {
  public:
   static constexpr float MAX_RATIO = 2, MIN_RATIO = 1.25f;  // aspect ratios, width / height
 
-  // The field of view in degrees: minFov is used at MAX_RATIO, maxFov at MIN_RATIO.
+  // The vertical field of view in degrees: minFov is used at MAX_RATIO, maxFov at MIN_RATIO.
   float minFov = 51;
   float maxFov = 75;
   DESCRIBE(CameraFovChanger, engine::Component, minFov, maxFov)
 
+  /// Windows narrower than MIN_RATIO show the same width of the kitchen, and more above and below.
   float FovFor(float ratio) const {
-    return engine::Lerp(maxFov, minFov, (ratio - MIN_RATIO) / (MAX_RATIO - MIN_RATIO));
+    const float fov = engine::Lerp(maxFov, minFov, (ratio - MIN_RATIO) / (MAX_RATIO - MIN_RATIO));
+    const float halfHeight = std::tan(glm::radians(fov) / 2) * std::max(MIN_RATIO / ratio, 1.0f);
+    return glm::degrees(2 * std::atan(halfHeight));
   }
   void OnFrame() override {
     auto& camera = *Owner().Get<engine::Camera>();

@@ -38,6 +38,20 @@ TEST_F(KitchenTaps, TapStartsTheWorkerAndShowsAMarkInTheSameFrame) {
   EXPECT_EQ(Shown<QueueMark>(), 0);
 }
 
+TEST_F(KitchenTaps, EveryDeviceIsInsideAWindowOfAnyShape) {
+  auto& camera = *kitchen().mainCam;
+  const engine::vec4 window = camera.PixelArea();
+  for (engine::vec2 shape : {engine::vec2(450, 800), {960, 1080}, {1280, 1024}, {2560, 1080}}) {
+    camera.area = {0, 0, shape.x / window.z, shape.y / window.w};
+    Frame();
+    for (const auto& device : kitchen().workPlace->devices()) {
+      const auto pixel = camera.ToScreen(device->Owner().Position() + engine::Up * 0.5f);
+      const bool inside = engine::Rect{{}, shape}.Contains(engine::vec2(pixel));
+      EXPECT_TRUE(inside) << device->Key() << " in " << shape.x << " x " << shape.y;
+    }
+  }
+}
+
 TEST_F(KitchenTaps, TapAnywhereOnADeviceUsesIt) {
   Press(Find("pizza.base"));
   Pass(3);
