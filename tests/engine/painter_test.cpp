@@ -1,5 +1,7 @@
 #include "engine/canvas/painter.h"
 
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/image.h"
 #include "engine/graphics/overlay.h"
 #include "tests/engine/drawing.h"
 
@@ -116,6 +118,18 @@ TEST_F(Painting, NineSliceBordersKeepTheirSize) {
   const char* rows[] = {".rggggggggw.", ".rrggggggww.", ".rggwrg.....", ".rrgg.......",
                         ".....ggww..."};
   for (int y = 0; y < 5; ++y) EXPECT_EQ(Row(*picture, y, 0, 12), rows[y]) << "row " << y;
+}
+
+TEST_F(Painting, ACroppedImageFillsItsAreaWithTheMiddleOfItsSprite) {
+  Object& canvas = CreateObject("canvas");
+  canvas.Add<Canvas>().referenceSize = vec2(64);
+  Object& narrow = CreateObject("narrow", &canvas);
+  narrow.Add<Area>().SetOffsets({0, 0}, {-60, -56});  // 4 x 8 pixels in the lower left corner
+  auto& image = narrow.Add<Image>();
+  image.sprite = std::make_shared<Sprite>(Stripes());
+  EXPECT_EQ(Row(*Picture(), 4, 0, 6), "rggw..");
+  image.cropped = true;
+  EXPECT_EQ(Row(*Picture(), 4, 0, 6), "gggg..");
 }
 
 TEST_F(Painting, ARadialFillShowsAFractionOfThePicture) {

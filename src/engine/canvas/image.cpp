@@ -9,13 +9,9 @@ SizeRequest Image::RequestSize(const Node&, int axis) {
 }
 
 bool Image::Changed(vec2, float) {
-  Look now{sprite,
-           keepShape,
-           tiled,
-           borderScale,
-           rounding,
-           shadow,
-           {fillWay, Clamp01(fillAmount), fillReversed, fillStart}};
+  Look now{
+      sprite,      keepShape, cropped, tiled,
+      borderScale, rounding,  shadow,  {fillWay, Clamp01(fillAmount), fillReversed, fillStart}};
   if (now == drawn_) return false;
   drawn_ = std::move(now);
   return true;
@@ -42,6 +38,12 @@ void Image::Redraw(Drawing& look, vec2 size) {
   if (fill.amount < 1) return look.Filled(sprite ? *sprite : white, area, fill);
   if (sprite) {
     if (tiled) return look.Tiled(*sprite, area);
+    if (cropped) {
+      const vec2 whole = sprite->Size();
+      const vec2 shown = size * std::min(whole.x / size.x, whole.y / size.y);
+      const vec2 corner = vec2(sprite->rectangle) + (whole - shown) * 0.5f;
+      return look.Image(Sprite(sprite->texture, {corner, shown}), area);
+    }
     if (sprite->border != vec4(0)) return look.Sliced(*sprite, area, {}, borderScale);
     return look.Image(*sprite, area);
   }

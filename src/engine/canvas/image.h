@@ -11,6 +11,7 @@ class Image : public Graphic {
  public:
   std::shared_ptr<Sprite> sprite;  // null: the area is filled with the colour
   bool keepShape = false;          // fits the sprite into the area with its own proportions
+  bool cropped = false;  // keeps the proportions, too, but fills the area and cuts off the rest
   bool tiled = false;
   float borderScale = 1;  // scales the sprite's nine-slice border
 
@@ -22,8 +23,8 @@ class Image : public Graphic {
   // Rounding and shadow apply only without a sprite, and while `fillAmount` is 1.
   float rounding = 0;  // the corner radius of a plain rectangle, in canvas units
   float shadow = 0;    // the blur of a plain rectangle's drop shadow, in canvas units; 0 for none
-  DESCRIBE(Image, Graphic, sprite, keepShape, tiled, borderScale, fillAmount, fillWay, fillReversed,
-           fillStart, rounding, shadow)
+  DESCRIBE(Image, Graphic, sprite, keepShape, cropped, tiled, borderScale, fillAmount, fillWay,
+           fillReversed, fillStart, rounding, shadow)
 
   Image() { touchable = true; }
   SizeRequest RequestSize(const Node& node, int axis) override;
@@ -35,7 +36,7 @@ class Image : public Graphic {
  private:
   struct Look {
     std::shared_ptr<Sprite> sprite;
-    bool keepShape = false, tiled = false;
+    bool keepShape = false, cropped = false, tiled = false;
     float borderScale = 0, rounding = 0, shadow = 0;
     PictureFill fill;
     bool operator==(const Look&) const = default;
