@@ -66,6 +66,23 @@ TEST_F(Previews, FitTheObjectIntoTheirAreaAtEveryRotation) {
   }
 }
 
+TEST_F(Previews, WithAHeightKeepTheSizeOfAnObjectThatGrows) {
+  preview->height = 4;
+  auto& cube = Cube({1, 0, 0, 1});
+  auto width = [&] {
+    preview->Show(cube.Owner());
+    auto picture = Picture();
+    int count = 0;
+    for (int x = 0; x < 32; ++x) count += picture->Get(x, 4).r > 0;
+    return count;
+  };
+  const int alone = width();
+  EXPECT_GT(alone, 4);
+  Cube({0, 0, 1, 1}).Owner().SetParent(&cube.Owner(), Placement::KeepLocal);
+  cube.Owner().Child(0).SetLocalPosition({0, 1.5f, 0});
+  EXPECT_EQ(width(), alone);
+}
+
 TEST_F(Previews, AreRenderedOnlyWhileVisible) {
   auto& cube = Cube({1, 0, 0, 1});
   preview->Show(cube.Owner());

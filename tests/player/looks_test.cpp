@@ -41,6 +41,8 @@ struct Looks : ServicesTest {
 
 TEST_F(Looks, ClothesIconsAreCutFromTheSkinTexture) {
   SkinList& skins = Catalogue(2);
+  skins.possibleSkins[1].texture->Set(51, 4, {0, 0, 0, 0});  // the second skin has no skirt
+  skins.Init();
   EXPECT_EQ(skins.getSprite(BodyPart::Head, 0)->rectangle, vec4(8, 48, 8, 8));
 
   struct Case {
@@ -70,6 +72,10 @@ TEST_F(Looks, ClothesIconsAreCutFromTheSkinTexture) {
       EXPECT_EQ(vec2(pixel.r, pixel.g), origin);
     }
   }
+  auto skirt = skins.getSprite(BodyPart::Legs, 0);
+  EXPECT_EQ(skirt->Size(), vec2(10, 13));
+  const Pixel hem = skirt->texture->Get(9, 7), leg = skirt->texture->Get(1, 2);
+  EXPECT_EQ(vec4(hem.r, hem.g, leg.r, leg.g), vec4(55, 0, 4, 34));
 }
 
 TEST_F(Looks, EachBodyPartCanWearADifferentSkin) {

@@ -73,6 +73,7 @@ void Preview::Measure() {
     high = std::max(high, bounds.Max().y);
   }
   if (low > high) low = high = 0;
+  if (height > 0) high = low + height, radius_ = 0;
   low = glm::mix(high, low, part);
   middle_ = (low + high) / 2;
   half_ = (high - low) / 2;

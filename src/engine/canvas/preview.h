@@ -19,7 +19,10 @@ class Preview : public Graphic {
   /// The fraction of the shown object's height, from its top, that is framed; below 1 for a
   /// portrait.
   float part = 1;
-  DESCRIBE(Preview, Graphic, subject, turn, slope, part)
+  /// If above 0, the height in units that is framed from the object's lowest point up, instead of
+  /// the object's own, so that an object keeps its size on the screen when its parts change.
+  float height = 0;
+  DESCRIBE(Preview, Graphic, subject, turn, slope, part, height)
 
   Preview() { touchable = true; }
 

@@ -47,15 +47,27 @@ void DressupClothingItem::SetValues(const DressupPiece& shown) {
     itemImage->sprite = SkinList::ForPlayer()->getSprite(piece.part, piece.id);
     return;
   }
+  const DressupSkin& item = *piece.accessory;
+  const engine::vec3 middle = item.model->GetBounds().center;
   engine::Object& object = engine::CreateObject("accessory");
   object.SetLocalAngles({0, itemModel->turn, 0});
-  engine::Object& middle = engine::CreateObject("model", &object);
-  middle.SetLocalPosition(-piece.accessory->model->GetBounds().center);
-  auto& model = middle.Add<engine::Model>();
-  model.mesh = piece.accessory->model;
-  if (piece.accessory->placement == DressupSkin::Placement::Shoes)
-    model.materials = {
-        SkinList::ForPlayer()->GetClothes(PlayerGraphic::SavedCloth(BodyPart::Legs))};
+  auto add = [&](const std::shared_ptr<engine::Mesh>& mesh, engine::vec3 position) -> auto& {
+    engine::Object& part = engine::CreateObject("model", &object);
+    part.SetLocalPosition(position);
+    auto& model = part.Add<engine::Model>();
+    model.mesh = mesh;
+    return model.materials;
+  };
+  if (item.placement == DressupSkin::Placement::Hair) {
+    const auto& heads = *DressupSkinList::instance;
+    add(item.model, {});
+    add(head, {}) = {heads.GetHeadMaterial(heads.HeadOf(*piece.accessory))};
+  } else if (item.placement == DressupSkin::Placement::Shoes) {
+    const auto look = SkinList::ForPlayer()->GetClothes(PlayerGraphic::SavedCloth(BodyPart::Legs));
+    for (float side : {-0.14f, 0.14f}) add(item.model, side * engine::Right - middle) = {look};
+  } else {
+    add(item.model, -middle);
+  }
   itemModel->Show(object);
 }
 

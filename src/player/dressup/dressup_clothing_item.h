@@ -31,10 +31,11 @@ class DressupClothingItem : public engine::Component {
   engine::Ref<engine::Image> itemImage;    // shows a skin
   engine::Ref<engine::Preview> itemModel;  // shows an accessory
   engine::Ref<engine::Object> glamourLock, lockedImage, buyItImage, boughtImage;
+  std::shared_ptr<engine::Mesh> head;  // wears the hairstyles
   DESCRIBE(DressupClothingItem, engine::Component, coinPrice, glamourRequired, itemImage, itemModel,
-           glamourLock, lockedImage, buyItImage, boughtImage)
+           glamourLock, lockedImage, buyItImage, boughtImage, head)
   REQUIRED(coinPrice, glamourRequired, itemImage, itemModel, glamourLock, lockedImage, buyItImage,
-           boughtImage)
+           boughtImage, head)
 
   DressupPiece piece;
 

@@ -82,7 +82,10 @@ void DressupState::StartState(const StartParameterPtr& parameter) {
   PlayerGraphic* player = Player::Figure();
   placement_ = player ? player->graphicRepresentation->Get<DressupClothesPlacement>() : nullptr;
   figure_.emplace(player);
-  ShowFigure();
+  figure_->UIModeOn([&](engine::Object& holder) {
+    holder.SetLocalAngles({0, view.preview->turn, 0});
+    view.preview->Show(holder);
+  });
   FillWithItems(0);
   bool over = false;
   engine::Store::Transaction([&] {
@@ -96,14 +99,6 @@ engine::Routine DressupState::AnnounceEventReward() {
   do co_await engine::RealSeconds(1);  // lets the player see the screen before the message
   while (Manager::Get<StateMachineManager>().currentState() != this);
   ShowEventOver(1);
-}
-
-void DressupState::ShowFigure() {
-  engine::Preview& preview = *connector()->preview;
-  figure_->UIModeOn([&](engine::Object& holder) {
-    if (!preview.Shown()) holder.SetLocalAngles({0, preview.turn, 0});
-    preview.Show(holder);  // fits the view to the new clothes
-  });
 }
 
 void DressupState::ReturnFigure() {
@@ -202,7 +197,6 @@ void DressupState::TryOn(const DressupPiece& piece) {
   } else {
     placement_->SpawnItem(*piece.accessory, owned);
   }
-  ShowFigure();
 }
 
 int DressupState::GetWardrobeValue() const {

@@ -71,7 +71,6 @@ class DressupState : public PellmorUIState<DressupStateConnector>,
   void Refresh();
   void TryOn(const DressupPiece& piece);
   bool Buy(const DressupPiece& piece);
-  void ShowFigure();
   void ReturnFigure();
   void ShowEvent() const;
   static void OnWatchAdForCoins();

@@ -46,11 +46,16 @@ std::shared_ptr<Sprite> BodyIcon(const Texture& skin) {
 }
 
 std::shared_ptr<Sprite> LegsIcon(const Texture& skin) {
-  Icon icon(skin, 8, 13);
-  icon.Copy(4, 32, 4, 12, 0, 0);
-  icon.Copy(20, 0, 4, 12, 4, 0);
-  icon.Copy(20, 32, 8, 1, 0, 12);  // belt
-  icon.Clear(3, 0, 2, 10);         // between the legs
+  constexpr int SkirtX = 51, SkirtSize = 5;  // the front of the skirt in the skin
+  const bool skirt = skin.Get(SkirtX, SkirtSize - 1).a > 0;
+  const int x = skirt ? 1 : 0;  // a skirt is a pixel wider than the legs on each side
+  Icon icon(skin, 8 + 2 * x, 13);
+  icon.Copy(4, 32, 4, 12, x, 0);
+  icon.Copy(20, 0, 4, 12, x + 4, 0);
+  icon.Copy(20, 32, 8, 1, x, 12);  // belt
+  icon.Clear(x + 3, 0, 2, 10);     // between the legs
+  for (int column = 0; skirt && column < 2 * SkirtSize; ++column)
+    icon.Copy(SkirtX + column / 2, 0, 1, SkirtSize, column, 12 - SkirtSize);
   return icon.MakeSprite();
 }
 
