@@ -45,6 +45,7 @@ TEST_F(KitchenTaps, EveryDeviceIsInsideAWindowOfAnyShape) {
     camera.area = {0, 0, shape.x / window.z, shape.y / window.w};
     Frame();
     for (const auto& device : kitchen().workPlace->devices()) {
+      if (device->category == Device::Category::FURNITURE) continue;  // isn't needed to cook
       const auto pixel = camera.ToScreen(device->Owner().Position() + engine::Up * 0.5f);
       const bool inside = engine::Rect{{}, shape}.Contains(engine::vec2(pixel));
       EXPECT_TRUE(inside) << device->Key() << " in " << shape.x << " x " << shape.y;
