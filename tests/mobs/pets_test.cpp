@@ -486,7 +486,12 @@ TEST_F(PetsTest, APetToldToWaitAfterThePlayerTurnedBackAtTheGateStaysBehind) {
   EXPECT_TRUE(TamedPets().empty());
 }
 
+struct Ads : Advertising {
+  bool IsThere() override { return true; }
+};
+
 TEST_F(PetsTest, VideosUnlockPetsOncePerMinute) {
+  const Ads ads;
   States::OpenMenu("Pets");
   Pass(0.3);
   auto watch = [this](const char* kind) {
@@ -510,24 +515,21 @@ TEST_F(PetsTest, VideosUnlockPetsOncePerMinute) {
   EXPECT_EQ(OfKind("Dragon").status, HIDDEN);
 }
 
-TEST_F(PetsTest, OnlyAGameWithAdsOffersToUnlockPetsByWatchingAds) {
-  struct Ads : Advertising {
-    bool IsThere() override { return true; }
-  };
-  for (const bool hasAds : {false, true}) {
-    std::optional<Ads> ads;
-    if (hasAds) ads.emplace();
-    States::OpenMenu("Pets");
-    Pass(0.3);
-    Click("content/Panda");
-    const auto* offer = engine::FindFirst<States::WatchXAdsPopUpStateConnector>();
-    EXPECT_EQ(offer->popupDescription->translationKey,
-              hasAds ? "pets.popup.locked.message" : "pets.popup.order.message");
-    for (int screen = 0; screen < 2; ++screen) {
-      Manager::Get<StateMachineManager>().PopState();
-      Pass(0.3);
-    }
-  }
+TEST_F(PetsTest, WithoutAdsThePlayerGetsThePetThatHePressed) {
+  States::OpenMenu("Pets");
+  Pass(0.3);
+  Click("content/Panda");
+  EXPECT_EQ(
+      engine::FindFirst<States::WatchXAdsPopUpStateConnector>()->popupDescription->defaultText,
+      "Shall this pet come along?");
+  Click("unlockButton");
+  Pass(0.5);
+  EXPECT_EQ(OfKind("Panda").status, UNLOCKED);
+  EXPECT_EQ(OfKind("Penguin").status, LOCKED);
+  Manager::Get<StateMachineManager>().PopState();
+  Pass(1);
+  ASSERT_EQ(TamedPets().size(), 1);
+  EXPECT_EQ(TamedPets()[0]->KindName(), "Panda");
 }
 
 TEST_F(PetsTest, GiftsUnlockPetsOneAfterTheOther) {

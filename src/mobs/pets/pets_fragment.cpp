@@ -65,7 +65,8 @@ void PetItem::Revalidate(const PetsList::Pets& pet) {
   speciality->Owner().SetActive(!hidden);
   unknown->SetActive(hidden);
   locked->SetActive(pet.status == Status::LOCKED);
-  numberOfAdsNeeded->text = std::to_string(pet.videosNeeded);
+  numberOfAdsNeeded->text =
+      Advertising::get().IsThere() ? std::to_string(pet.videosNeeded) : std::string();
 }
 
 void PetItem::ShowFriend(const HumanMob& person) {
@@ -147,7 +148,7 @@ void PetsFragment::Choose(const std::string& kind) {
                     "You have to find and tame this pet in the game if you want to use him as your "
                     "pet!");
     hint->configureLeftButton = Popup::NoButton();
-    hint->configureRightButton = Popup::Button("pets.popup.button.ok", "yes");
+    hint->configureRightButton = Popup::Button("pets.popup.button.ok", "OK");
     Manager::Get<StateMachineManager>().PushState<States::GenericPopupState>(hint);
   } else {
     OfferVideo(*pet);
@@ -164,13 +165,18 @@ void PetsFragment::OfferVideo(const PetsList::Pets& pet) {
   offer->voxelSpritesToUnlock = {MobsContainer::GetMobSprite(pet.KindName())};
   offer->reason = Common::Managers::StatsManager::AdReason::PELLMOR_PETS;
   const bool hasVideos = Advertising::get().IsThere();
-  offer->translationKey = hasVideos ? "pets.popup.locked.message" : "pets.popup.order.message";
-  offer->description = hasVideos ? "Watch {0} more ads to unlock this pet!"
-                                 : "Pets are unlocked one by one. This one is number {0}!";
+  offer->translationKey = hasVideos ? "pets.popup.locked.message" : "pets.popup.free.message";
+  offer->description =
+      hasVideos ? "Watch {0} more ads to unlock this pet!" : "Shall this pet come along?";
   offer->numberOfAdsNeeded = pet.videosNeeded;
-  offer->onSuccess = [panel = engine::Ref(*this)](bool granted) {
-    if (granted) FreeReward::Give("Pet", PetsList::OnVideoWatched);
-    if (panel) panel->UpdateFragment();
+  offer->onSuccess = [panel = engine::Ref(*this), kind = pet.KindName(), hasVideos](bool granted) {
+    // Videos unlock the pets in their order. Without videos, the player gets the one he pressed.
+    const bool isGiven = granted && FreeReward::Give("Pet", [&] {
+                           hasVideos ? PetsList::OnVideoWatched() : PetsList::Unlock(kind);
+                         });
+    if (!panel) return;
+    panel->UpdateFragment();
+    if (isGiven && !hasVideos) panel->Choose(kind);
   };
   Manager::Get<StateMachineManager>().PushState<States::WatchXAdsPopUpState>(offer);
 }
