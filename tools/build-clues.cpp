@@ -23,7 +23,7 @@ const struct Kind {
   double weight;
 } kinds[] = {{"grave", true, 1},      {"phrase", true, 1},    {"game", true, 1},
              {"slip", true, 1},       {"harmless", false, 1}, {"everyday", false, 2},
-             {"sounding", false, 0.2}};
+             {"sounding", false, 0.1}};
 
 struct Example {
   const Kind* kind;
