@@ -1,5 +1,6 @@
 #include "nights/pirateship_manager.h"
 
+#include "combat/ship_damage.h"
 #include "engine/core/clock.h"
 #include "framework/config/translations_manager.h"
 #include "mobs/pirates/sea_chart.h"
@@ -109,6 +110,11 @@ void PirateshipManager::MoorShipIfDue() {
   harbour_->hasShip = true;
   harbour_.Save();
   if (!returns) return;
+  // The wreck may still be sinking at the same place.
+  constexpr float Length = 15;  // of a ship, in units
+  for (const auto* wreck : engine::FindAll<SinkingShip>())
+    if (glm::distance(wreck->Owner().Position(), *position) < Length)
+      engine::Destroy(&wreck->Owner());
   // A player in the sea would have no way out of it; one on land sees where the ship is.
   if (IsAtSea(*player)) return ship->VehicleActivate();
   player->SetDown(player->Owner().Position(), yaw - 90);

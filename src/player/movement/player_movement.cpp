@@ -5,6 +5,7 @@
 #include "engine/graphics/camera.h"
 #include "engine/store/store.h"
 #include "framework/audio/mixers_manager.h"
+#include "framework/config/translations_manager.h"
 #include "framework/devtools/developer_mode.h"
 #include "player/cameras/camera_3rd_person.h"
 #include "player/looks/player_graphic.h"
@@ -12,6 +13,7 @@
 #include "player/movement/player_controller.h"
 #include "player/player.h"
 #include "ports/quests.h"
+#include "screens/popups/toast_manager.h"
 #include "voxel/behaviours/cutscene_voxel_events.h"
 #include "voxel/core/engine.h"
 
@@ -72,6 +74,16 @@ bool PlayerMovement::PlayerIsMoving() const {
 
 void PlayerMovement::OnFrame() { SmoothSteps(); }
 
+/// Says why the player is in the sky now.
+static void TellOfTheFall() {
+  using Common::Managers::Manager, Common::Managers::TranslationsManager;
+  if (Manager::Contains<ToastManager>())
+    Manager::Get<ToastManager>().ShowToast(
+        TranslationsManager::GetText(
+            "fell.through.land", "You fell right through the land! Here you come from the sky."),
+        4);
+}
+
 void PlayerMovement::OnPhysicsStep() {
   if (movementBlock) playerInputX = playerInputY = 0, jumpPressed = fallPressed = false;
   if (!riding_.mount()) Unmount();  // in case the mount was destroyed
@@ -80,8 +92,10 @@ void PlayerMovement::OnPhysicsStep() {
   UpdateMotor();
   PerformMovement(playerInputX, playerInputY);
   AnimateWalking(mode_ == Mode::WALKING && (playerInputX != 0 || playerInputY != 0));
-  if (vec3 position = Owner().Position(); position.y < MAX_DEPTH && !IsParked())
+  if (vec3 position = Owner().Position(); position.y < MAX_DEPTH && !IsParked()) {
     Owner().SetPosition(PlaceToComeDown(position, 1));
+    TellOfTheFall();
+  }
   Swim();
 }
 
