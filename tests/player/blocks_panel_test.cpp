@@ -96,6 +96,7 @@ TEST_F(BlocksPanel, AShortFingerDragSelectsTheBlockAndALongOneScrolls) {
   drag(150);
   EXPECT_EQ(ExampleInventory::HeldBlock, 1);
   EXPECT_LT(list.Position().y, 1) << "it scrolled";
+  Pass(2);  // a press on the gliding list would only stop it
   drag(14);
   EXPECT_EQ(ExampleInventory::HeldBlock, 22);
 }
@@ -151,6 +152,10 @@ TEST_F(BlocksPanel, BlocksCanBeBoughtOneByOneOrByCategory) {
       static_cast<int>(BlocksController().GetVoxelsForCategory(Category::basic).size()) - 1;
   coins.owned = left * 9;  // a whole category costs a tenth less
   panel->unlockButton->Click();
+  Pass(0.3);
+  EXPECT_EQ(coins.owned, left * 9) << "bought without a question";
+  engine::FindObject("rightButton")->Get<engine::Button>()->Click();
+  Pass(0.3);
   EXPECT_EQ(coins.owned, 0);
   EXPECT_FALSE(Tile("Glass").Locked());
   EXPECT_FALSE(OffersMore());

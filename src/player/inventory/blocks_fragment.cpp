@@ -13,6 +13,7 @@
 #include "player/inventory/voxel_sprite.h"
 #include "ports/quests.h"
 #include "ports/soft_currency.h"
+#include "screens/popups/generic_popup_state.h"
 #include "screens/widgets/color_controller.h"
 #include "voxel/core/engine.h"
 
@@ -201,7 +202,21 @@ void BlocksFragment::OnUnlockButton() {
   if (!BoughtWithCoins()) return OfferMore();
   std::vector<std::uint16_t> all;
   for (const Voxel* block : blocks_.GetVoxelsForCategory(category_)) all.push_back(block->index);
-  Buy(blocks_.CalculateCostOfCategoryUnlock(category_), all);
+  const int price = blocks_.CalculateCostOfCategoryUnlock(category_);
+  // The blocks may be scrolled out of sight, so the player is asked.
+  using Popup = States::GenericPopupStateStartParameter;
+  auto question = std::make_shared<Popup>();
+  question->configureMessage = Popup::Text(
+      "", Common::Utils::FillIn(GetText("blocks.unlock.question",
+                                        "Unlock all blocks of this kind for {0} {coin|coins}?"),
+                                price));
+  question->configureLeftButton = Popup::Button("menu.cancel", "Cancel");
+  question->configureRightButton =
+      Popup::Button("menu.unlock", "Unlock", [price, all, panel = engine::Ref(*this)] {
+        Manager::Get<StateMachineManager>().PopState();
+        if (panel) panel->Buy(price, all);
+      });
+  Manager::Get<StateMachineManager>().PushState<States::GenericPopupState>(question);
 }
 
 void BlocksFragment::Buy(int price, const std::vector<std::uint16_t>& blocks) {

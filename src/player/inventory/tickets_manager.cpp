@@ -69,7 +69,8 @@ void TicketsManager::Show(const Offer& offer) {
   popup->description =
       popup->costsCoins ? "These tickets cost {0} {coin|coins}" : "{0} {ticket|tickets} for you!";
   popup->numberOfAdsNeeded = popup->costsCoins ? offer.coins : offer.tickets;
-  popup->configWatchButton = Popup::Text("menu.get", "Get");
+  popup->configWatchButton = Popup::Text(
+      "", engine::Join(TranslationsManager::GetText("menu.get", "Get"), ' ', offer.tickets));
   popup->onSuccess = [this, offer](bool granted) {
     if (granted) Buy(offer);
   };
