@@ -143,11 +143,13 @@ void VehicleController::PushCreaturesAside() {
     velocity = Owner().Forward() * steering_.y * 2.0f * MinSpeed;
   const vec3 direction = Normalized({velocity.x, 0, velocity.z});
   if (direction == vec3(0) || Clock::Time() < nextPushTime_) return;
-  const auto* shape = Owner().GetInChildren<Collider>();
-  if (!shape) return;
-  const Bounds space = shape->WorldBounds();
-  const Physics::Box reach{space.center + velocity * LookAhead,
-                           space.size + vec3(0.5f, 1.5f, 0.5f)};
+  std::optional<Bounds> hull;
+  for (const auto* part : Owner().GetAllInChildren<Collider>())
+    if (part->GetBody() == body_.Get() && !part->trigger)
+      hull = hull ? hull->Union(part->WorldBounds()) : part->WorldBounds();
+  if (!hull) return;
+  const Physics::Box reach{hull->center + velocity * LookAhead,
+                           hull->size + vec3(0.5f, 1.5f, 0.5f)};
   const auto layers = Layer::Mask(Layer::Mobs) | Layer::Mask(Layer::Default);
   for (Collider* met : Physics::Overlap(reach, {layers, Triggers::Ignored, &Owner()})) {
     if (auto* creature = met->Owner().GetInParents<Pushable>()) {

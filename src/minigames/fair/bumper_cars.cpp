@@ -125,7 +125,6 @@ class BumperCar : public HoverCar {
     const auto below = Dunmarl::Engine::PositionToVoxelInfo(position - engine::Up);
     if (!below || !std::ranges::count(blockId, below.GetVoxel())) return;
     HoverCar::Drive();
-    body().frozenRotation.y = false;  // bumps may turn it
     timer_ += engine::Clock::PhysicsDelta();
     if (!isSpawningResources || timer_ <= GET_REWARD_EVERY) return;
     timer_ = 0;
@@ -134,6 +133,7 @@ class BumperCar : public HoverCar {
   /// HoverCar inverts the steering while the car rolls backwards. A bumper car rolls backwards
   /// after every bounce, so here the steering is inverted only while the player drives in reverse.
   void Turn(float) override { HoverCar::Turn(steering().y < 0 ? -steering().x : steering().x); }
+  bool IsStraight() const override { return false; }  // bumps may turn it
 
  private:
   float timer_ = 0;  // seconds driven since the last reward

@@ -18,16 +18,31 @@ void HoverCar::Drive() {
   constexpr float AirGrip = 0.01f, AirDrag = 0.1f;
   // Without looking ahead, a fast car would run its nose into the second step of a slope.
   constexpr float LookAhead = 0.12f;  // seconds
-  // While the stick is nearer to its middle than this, the wheels keep the car straight, so that a
-  // block that hits a corner of the car doesn't turn it.
-  constexpr float Straight = 0.1f;
   const int carried = HoverForce{hoverForce, hoverDamping, LookAhead}.Lift(body(), hoverPoints);
-  body().frozenRotation.y = carried && std::abs(steering().x) < Straight;
+  KeepHeading();
   const bool isOnWater = std::ranges::any_of(hoverPoints, &HoverPoint::onWater);
   body().drag = !carried ? AirDrag : isOnWater ? waterDrag : groundedDrag;
   if (!carried) body().AddForce(-engine::Up * gravity, engine::ForceMode::Acceleration);
   Accelerate(carried ? 1 : AirGrip);
   KeepUpright(carried);
+}
+
+bool HoverCar::IsStraight() const {
+  constexpr float StraightStick = 0.1f;
+  return std::abs(steering().x) < StraightStick;
+}
+
+/// Undoes the turns that bumps and slopes cause while the driver doesn't steer.
+void HoverCar::KeepHeading() {
+  constexpr float MaxDrift = 5;  // degrees in one step; other code has made a greater turn
+  const vec3 forward = Owner().Forward();
+  const float heading = glm::degrees(std::atan2(forward.x, forward.z));
+  const float drift = std::remainder(heading - heading_, 360.0f);
+  body().frozenRotation.y = IsStraight();
+  if (IsStraight() && std::abs(drift) < MaxDrift)
+    Owner().SetRotation(engine::FromEuler({0, -drift, 0}) * Owner().Rotation());
+  else
+    heading_ = heading;
 }
 
 /// Keeps a parked car upright, and afloat in water.
@@ -45,8 +60,11 @@ void HoverCar::Rest() {
 void HoverCar::Accelerate(float grip) {
   constexpr float DeadZone = 0.1f;
   const float stick = steering().y, forwardSpeed = GetForwardVelocity();
+  // The engine pushes along the land, and the springs lift the car over steps. Pushed along its
+  // raised nose, it would drive up a trunk.
+  const vec3 heading = engine::Normalized(Owner().Forward() * vec3(1, 0, 1));
   if (std::abs(stick) > DeadZone)
-    body().AddForce(Owner().Forward() * stick * grip *
+    body().AddForce(heading * stick * grip *
                     (stick > 0 ? forwardAcceleration : reverseAcceleration));
   const float turnValue = std::abs(forwardSpeed) > turringMinimum ? steering().x : 0;
   Turn((forwardSpeed < 0 ? -turnValue : turnValue) * grip);
@@ -60,25 +78,33 @@ void HoverCar::Accelerate(float grip) {
 
 void HoverCar::Turn(float turnValue) { body().AddOwnTorque(engine::Up * turnStrength * turnValue); }
 
-/// Rights the car in the air and while it is driven up something steep, such as a trunk. Puts it
-/// back on its wheels when it lies on its side or roof.
+/// Rights the car in the air, and keeps a driven one from tipping over. Puts it back on its wheels
+/// when it lies on its side or roof.
 void HoverCar::KeepUpright(bool grounded) {
-  // How strongly the car turns upright in the air, and when steep, in radians a second².
-  constexpr float Righting = 6, SteepRighting = 50;
-  constexpr float SteepUp = 0.77f;  // the up axis of a steep car, at 40 degrees, points up less
-  constexpr float LyingUp = 0.5f;   // the up axis of a lying car points up less than this
-  constexpr float LyingTime = 1;    // seconds until the car is put upright
+  constexpr float Righting = 6;    // how strongly the car turns upright in the air, in radians/s²
+  constexpr float LyingUp = 0.5f;  // the up axis of a lying car points up less than this
+  constexpr float LyingTime = 1;   // seconds until the car is put upright
   const vec3 up = Owner().Up();
-  const bool steep = isInUse() && up.y < SteepUp;
-  if (steep || !grounded)
-    body().AddTorque(glm::cross(up, engine::Up) * (steep ? SteepRighting : Righting),
-                     engine::ForceMode::Acceleration);
+  if (!grounded)
+    body().AddTorque(glm::cross(up, engine::Up) * Righting, engine::ForceMode::Acceleration);
+  if (isInUse()) LimitTilt();
   lying_ = up.y < LyingUp ? lying_ + engine::Clock::PhysicsDelta() : 0;
   if (lying_ < LyingTime) return;
   lying_ = 0;
   Owner().SetPosition(Owner().Position() + engine::Up);
   Owner().SetAngles({0, Owner().Angles().y, 0});
   body().SetAngularVelocity(vec3(0));
+}
+
+/// Stops the car from tilting further than a steep slope would tilt it, and turns it back to there.
+void HoverCar::LimitTilt() {
+  constexpr float MaxTilt = 35, ReturnRate = 25;  // degrees; how quickly it turns back, per second
+  const vec3 upright = glm::cross(Owner().Up(), engine::Up);  // the axis about which it turns back
+  const float excess = std::acos(std::clamp(Owner().Up().y, -1.0f, 1.0f)) - glm::radians(MaxTilt);
+  if (excess <= 0 || upright == vec3(0)) return;
+  const vec3 axis = glm::normalize(upright), spin = body().AngularVelocity();
+  const float missing = excess * ReturnRate - glm::dot(spin, axis);
+  if (missing > 0) body().SetAngularVelocity(spin + axis * missing);
 }
 
 float HoverCar::LeanFraction() const {

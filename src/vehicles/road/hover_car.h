@@ -43,15 +43,20 @@ class HoverCar : public VehicleController {
   virtual void Turn(float turnValue);
   /// Returns the fraction of `lean` to show now: -1 to 1, positive to the right.
   virtual float LeanFraction() const;
+  /// Whether the car keeps its heading now, whatever it hits.
+  virtual bool IsStraight() const;
 
  private:
+  void KeepHeading();
   void Accelerate(float grip);
   void KeepUpright(bool grounded);
+  void LimitTilt();
   float DepthInSteps() const;
   void MoveCarWheel();
 
   float currentWheelRotation_ = 0, leaning_ = 0;
-  float lift_ = 0;   // how far the chassis is raised above steps, in units
-  float lying_ = 0;  // seconds that the car has been lying on its side or roof
+  float heading_ = 0;  // the yaw in degrees that the car keeps while it isn't steered
+  float lift_ = 0;     // how far the chassis is raised above steps, in units
+  float lying_ = 0;    // seconds that the car has been lying on its side or roof
   engine::quat steeringWheelRest_{engine::NoTurn};
 };
