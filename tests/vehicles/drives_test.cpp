@@ -78,6 +78,27 @@ TEST_P(LandVehicles, GoStraightUpASlopeThatTheyMeetAtAnAngle) {
   EXPECT_LT(glm::degrees(turned), 15);
 }
 
+TEST_P(LandVehicles, SlipPastATrunkWithoutClimbingIt) {
+  for (const float yaw : {-40.0f, -20.0f, 15.0f, 30.0f}) {
+    Start({0, 0, -20});
+    vehicle->Owner().SetAngles({0, yaw, 0});
+    const vec3 forward = vehicle->Owner().Forward(), trunk = glm::round(At() + forward * 8.0f);
+    Fill({int(trunk.x), 0, int(trunk.z)}, {int(trunk.x), 5, int(trunk.z)}, Ground);
+    const vec3 start = At();
+    float leastUpright = 1;
+    for (int i = 0; i < 200; ++i) {
+      Go(0.02f, 1);
+      leastUpright = std::min(leastUpright, vehicle->Owner().Up().y);
+    }
+    EXPECT_GT(glm::dot(At() - start, forward), 12) << yaw;
+    EXPECT_GT(leastUpright, 0.8f) << yaw;
+    EXPECT_GT(glm::dot(vehicle->Owner().Forward(), forward), 0.99f) << yaw;
+    Fill({int(trunk.x), 0, int(trunk.z)}, {int(trunk.x), 5, int(trunk.z)}, 0);
+    vehicle->OnVehicleDestroy();
+    Pass(0.1);
+  }
+}
+
 TEST_P(LandVehicles, StairsDontStickIntoTheVisibleBody) {
   for (int step = 0; step < 8; ++step) Fill({-4, step, 2 * step}, {4, step, 40}, Ground);
   Start({0, 0, -12});

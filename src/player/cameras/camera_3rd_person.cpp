@@ -66,6 +66,14 @@ vec3 RaiseEyes(vec3 eyes, float height) {
   return neck + up * FreeFraction(neck, up, 0.2f);
 }
 
+/// Whether the camera can be at the position without looking into a block.
+bool HasRoomForCamera(vec3 position) {
+  using namespace engine;
+  constexpr LayerMask solid =
+      Layer::Mask(Layer::Terrain) | Layer::Mask(Layer::ChunkExtensions) | Layer::Mask(Layer::Doors);
+  return Physics::Overlap(Physics::Sphere{position, 0.15f}, {solid, Triggers::Ignored}).empty();
+}
+
 /// Eases `fraction` towards `wanted`, and keeps it below `free`.
 void Ease(float& fraction, float free, float wanted, float speed) {
   fraction += (wanted - fraction) * (1 - std::exp(-speed * engine::Clock::Delta()));
@@ -104,14 +112,19 @@ void Camera3rdPerson::OnLateFrame() {
   engine::quat look = eyes_->Rotation();
   // The camera moves sideways from the eyes first and then straight back, so that it looks past the
   // player's body.
-  const vec3 sideways = look * vec3(offset_.x, offset_.y, 0), back = look * vec3(0, 0, offset_.z);
+  const vec3 straightBack = look * vec3(0, 0, offset_.z);
   const bool onFoot = !carried || !carried->Carrier();
-  clearHeight_ = first_ || !onFoot ? 0 : ClearHeight(sideways, back);
-  height_ += (clearHeight_ - height_) * (1 - std::exp(-camSpeed * engine::Clock::Delta()));
-  if (first_) height_ = 0;
+  clearWay_ = first_ || !onFoot ? Way{} : ClearWay(straightBack);
+  const float eased = 1 - std::exp(-camSpeed * engine::Clock::Delta());
+  way_.shoulder += (clearWay_.shoulder - way_.shoulder) * eased;
+  way_.height += (clearWay_.height - way_.height) * eased;
+  way_.rise += (clearWay_.rise - way_.rise) * eased;
+  if (first_) way_ = {};
+  const vec3 back = straightBack * vec3(1, way_.rise, 1);
+  const vec3 sideways = look * vec3(offset_.x * way_.shoulder, offset_.y, 0);
   // Each sphere that tests the camera's way is smaller than the one before, so that it doesn't
   // touch a wall at its start. With a radius below 0.12, the camera could look into walls.
-  const vec3 eyes = RaiseEyes(eyes_->Position(), height_);
+  const vec3 eyes = RaiseEyes(eyes_->Position(), way_.height);
   float room = first_ ? 0 : FreeFraction(eyes, sideways, 0.175f);
   // When the player looks steeply down, his body would fill the view: the camera zooms in to the
   // eyes.
@@ -119,6 +132,13 @@ void Camera3rdPerson::OnLateFrame() {
   Ease(sidewaysFraction_, room, std::min(room, engine::Clamp01((slope + 0.98f) * 20)), camSpeed);
   vec3 shoulder = eyes + sideways * sidewaysFraction_;
   room = first_ ? 0 : FreeFraction(shoulder, back, 0.15f);
+  // While the camera moves over to another way, a trunk or a branch may come between it and the
+  // player. To jump in front of that, and back a moment later, would be worse.
+  const bool isMovingOver = std::abs(way_.shoulder - clearWay_.shoulder) > 0.2f ||
+                            std::abs(way_.height - clearWay_.height) > 0.1f ||
+                            std::abs(way_.rise - clearWay_.rise) > 0.2f;
+  if (room < backFraction_ && isMovingOver && HasRoomForCamera(shoulder + back * backFraction_))
+    room = backFraction_;
   float wanted = std::min(
       {room, ComfortableFraction(shoulder, back, look), engine::Clamp01((slope + 0.95f) * 12)});
   // The camera only moves for things that hide the player for some time, not for those that he
@@ -138,22 +158,31 @@ void Camera3rdPerson::OnLateFrame() {
   ShowBody(backFraction_ * glm::length(back));
 }
 
-float Camera3rdPerson::ClearHeight(vec3 sideways, vec3 back) const {
+Camera3rdPerson::Way Camera3rdPerson::ClearWay(vec3 straightBack) const {
   constexpr float MinFraction = 0.42f;  // a closer camera would have to hide the player's body
-  float best = 0, maxFree = 0;
-  for (float height : {0.0f, BelowBranches, OutOfAPit}) {
-    const vec3 eyes = RaiseEyes(eyes_->Position(), height);
-    const float side = FreeFraction(eyes, sideways, 0.175f);
-    if (height < 0 && side < 0.9f) continue;  // the player's back would fill the view
-    const vec3 shoulder = eyes + sideways * side;
-    float free = ComfortableFraction(shoulder, back, eyes_->Rotation());
-    if (height != 0) free *= FractionWithHeadInView(eyes_->Position(), shoulder, back * free);
-    if (height != 0 && free < MinFraction) continue;
-    if (height == clearHeight_) free += 0.15f;  // keeps the camera from jumping up and down
-    if (height == 0) free += 0.2f;
-    if (free > maxFree) maxFree = free, best = height;
-    if (height == 0 && free > 0.75f) break;
-  }
+  const engine::quat look = eyes_->Rotation();
+  Way best;
+  float maxFree = 0;
+  constexpr Way Ways[] = {{}, {.height = BelowBranches, .rise = 0}, {.height = OutOfAPit}};
+  for (Way way : Ways)
+    for (const float shoulderSide : {1.0f, -1.0f}) {
+      way.shoulder = shoulderSide;
+      const float height = way.height;
+      const vec3 back = straightBack * vec3(1, way.rise, 1);
+      const bool isUsual = way == Way{};
+      const vec3 eyes = RaiseEyes(eyes_->Position(), height);
+      const vec3 sideways = look * vec3(offset_.x * shoulderSide, offset_.y, 0);
+      const float side = FreeFraction(eyes, sideways, 0.175f);
+      if (height < 0 && side < 0.9f) continue;  // the player's back would fill the view
+      const vec3 shoulder = eyes + sideways * side;
+      float free = ComfortableFraction(shoulder, back, look);
+      if (height != 0) free *= FractionWithHeadInView(eyes_->Position(), shoulder, back * free);
+      if (!isUsual && free < MinFraction) continue;
+      if (way == clearWay_) free += 0.15f;  // keeps the camera from jumping to and fro
+      if (isUsual) free += 0.2f;
+      if (free > maxFree) maxFree = free, best = way;
+      if (isUsual && free > 0.75f) return best;
+    }
   return best;
 }
 

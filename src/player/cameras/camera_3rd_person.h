@@ -33,9 +33,15 @@ class Camera3rdPerson : public engine::Component {
   void SetFirst(bool first);
   engine::vec3 WantedOffset() const;
   void ShowBody(float distance);
-  /// Returns the offset to the camera's height (none, lower or higher) that leaves the most room
-  /// behind the player. It prefers 0.
-  float ClearHeight(engine::vec3 sideways, engine::vec3 back) const;
+  /// A way from the eyes back to the camera: over the usual shoulder (1) or the other one (-1), and
+  /// from a lower or higher point than the eyes. `rise` is 1 if it leads straight back from the
+  /// view, and 0 if it stays level.
+  struct Way {
+    float shoulder = 1, height = 0, rise = 1;
+    bool operator==(const Way&) const = default;
+  };
+  /// Returns the way that leaves the most room behind the player. It prefers the usual one.
+  Way ClearWay(engine::vec3 back) const;
 
   engine::Ref<engine::Object> eyes_;
   /// A probe on a child that stops zooming out near terrain; may be null.
@@ -43,7 +49,7 @@ class Camera3rdPerson : public engine::Component {
   bool first_ = false;
   /// The camera's eased offset from the eyes: `cameraPosition`, or a vehicle's own.
   engine::vec3 offset_{0};
-  float clearHeight_ = 0, height_ = 0;  // the camera's wanted and eased height offset
+  Way clearWay_, way_;  // the camera's wanted way, and the eased one
   // The fractions of the sideways and the backward offset that are in use, 0 to 1
   float sidewaysFraction_ = 0, backFraction_ = 0;
   float hidden_ = 0;       // nears 1 while something hides the player's head from the camera

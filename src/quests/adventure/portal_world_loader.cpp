@@ -12,6 +12,7 @@
 #include "quests/quest_notification.h"
 #include "screens/play/play.h"
 #include "voxel/core/engine.h"
+#include "voxel/core/standing.h"
 #include "voxel/terrain/landscape.h"
 #include "worlds/screens/world_name_select_state.h"
 #include "worlds/screens/worlds_screen.h"
@@ -35,6 +36,7 @@ class PortalWorldLoader : public InteractiveObject {
     const bool isOpen = Manager::Contains<AdventureQuestManager>() && IsOpen();
     if (opening) opening->SetActive(isOpen);
     if (!std::exchange(wasOpen_, isOpen) && isOpen) AnnounceOpening();
+    if (!std::exchange(hasMetPlayer_, Player::get() != nullptr) && isOpen) LetOutOfLight();
     if (HasWalkedIn() && isOpen && States::IsPlaying()) OnUse();
   }
 
@@ -62,19 +64,32 @@ class PortalWorldLoader : public InteractiveObject {
         TranslationsManager::GetText("gate.awake.follow", "Walk into its light"),
         pebbles.empty() ? nullptr : ResourcePickup(pebbles[0].id).picture);
   }
-  /// Whether the player walked into the gate's light since the last frame. A player who was put
-  /// into it, such as on arrival in this world, doesn't count.
-  bool HasWalkedIn() {
-    constexpr float MaxStep = 1;                             // units; a longer move is a teleport
+  bool IsInLight(engine::vec3 feet) const {
     constexpr float Width = 2.6f, Height = 3, Depth = 0.8f;  // the size of the light, in units
+    const engine::vec3 at = Owner().ToLocal(feet);
+    return std::abs(at.x) < Width / 2 && std::abs(at.z) < Depth / 2 && at.y > -1 && at.y < Height;
+  }
+  /// Moves a player who arrives in this world inside the light to the ground before the gate. He
+  /// left through it, so he was last here in its light, and has to walk in to leave again.
+  void LetOutOfLight() {
+    constexpr float HalfHeight = 0.75f, MinDistance = 1.5f;  // of the body; from the gate
+    Player* player = Player::get();
+    if (!player || !IsInLight(player->Feet())) return;
+    for (const float distance : {2.0f, -2.0f, 3.0f, -3.0f, 4.0f, -4.0f}) {
+      const auto feet = Dunmarl::Standing::Nearest(Owner().ToWorld({0, 0.1f, distance}), {});
+      if (!feet || std::abs(Owner().ToLocal(*feet).z) < MinDistance) continue;
+      const float yaw = Owner().Angles().y + (distance > 0 ? 0.0f : 180.0f);  // away from the gate
+      return player->SetDown(*feet + engine::Up * HalfHeight, yaw);
+    }
+  }
+  /// Whether the player walked into the gate's light since the last frame. A player who was put
+  /// into it doesn't count.
+  bool HasWalkedIn() {
+    constexpr float MaxStep = 1;  // units; a longer move is a teleport
     const Player* player = Player::get();
     if (!player) return false;
-    const engine::vec3 feet = Owner().ToLocal(player->Feet()),
-                       before = std::exchange(feetBefore_, feet);
-    auto isInLight = [](engine::vec3 at) {
-      return std::abs(at.x) < Width / 2 && std::abs(at.z) < Depth / 2 && at.y > -1 && at.y < Height;
-    };
-    return isInLight(feet) && !isInLight(before) && glm::distance(feet, before) < MaxStep;
+    const engine::vec3 feet = player->Feet(), before = std::exchange(feetBefore_, feet);
+    return IsInLight(feet) && !IsInLight(before) && glm::distance(feet, before) < MaxStep;
   }
   /// Loads the world behind this gate. The first time, it is created with another landscape than
   /// this world's. If the player can't create any more worlds, the list of worlds opens instead.
@@ -101,6 +116,7 @@ class PortalWorldLoader : public InteractiveObject {
   WorldRecord<std::string> behind_{"adventure.gate"};  // the id of the world behind this gate
   /// True at first, so that a gate that is open on arrival isn't announced.
   bool wasOpen_ = true;
+  bool hasMetPlayer_ = false;  // false until the gate's first frame with a player
   engine::vec3 feetBefore_{0};
 };
 REGISTER_COMPONENT(PortalWorldLoader)

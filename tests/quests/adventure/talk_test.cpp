@@ -442,6 +442,10 @@ TEST_F(QuestGivers, TheGateOpensForAPlayerWithAllPebbles) {
   Enter(home);
   const auto worlds = Worlds().worlds().size();
   auto& again = *engine::Instantiate("adventure/gate/gate");
+  again.SetPosition(Player::get()->Feet());  // the player left through the gate, so he was here
+  Pass(0.5);
+  EXPECT_GT(std::abs(again.ToLocal(Player::get()->Feet()).z), 1.4f) << "he arrives outside it";
+  EXPECT_FALSE(scenes.IsPlaying());
   again.Get<InteractiveObject>()->OnUse();
   Pass(9);
   WaitForWorld();
