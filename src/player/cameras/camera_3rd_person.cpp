@@ -115,10 +115,16 @@ void Camera3rdPerson::OnLateFrame() {
   const vec3 straightBack = look * vec3(0, 0, offset_.z);
   const bool onFoot = !carried || !carried->Carrier();
   clearWay_ = first_ || !onFoot ? Way{} : ClearWay(straightBack);
-  const float eased = 1 - std::exp(-camSpeed * engine::Clock::Delta());
-  way_.shoulder += (clearWay_.shoulder - way_.shoulder) * eased;
-  way_.height += (clearWay_.height - way_.height) * eased;
-  way_.rise += (clearWay_.rise - way_.rise) * eased;
+  way_.MoveTowards(clearWay_, 1 - std::exp(-camSpeed * engine::Clock::Delta()));
+  // On its way over, the camera skips what it can't pass, such as a branch above a player who
+  // jumps. That is a shorter jump than one into the player's head.
+  auto isInBlock = [&] {
+    return !HasRoomForCamera(RaiseEyes(eyes_->Position(), way_.height) +
+                             look * vec3(offset_.x * way_.shoulder, offset_.y, 0) *
+                                 sidewaysFraction_ +
+                             straightBack * vec3(1, way_.rise, 1) * backFraction_);
+  };
+  while (!way_.IsNear(clearWay_) && isInBlock()) way_.MoveTowards(clearWay_, 0.3f);
   if (first_) way_ = {};
   const vec3 back = straightBack * vec3(1, way_.rise, 1);
   const vec3 sideways = look * vec3(offset_.x * way_.shoulder, offset_.y, 0);
@@ -134,10 +140,8 @@ void Camera3rdPerson::OnLateFrame() {
   room = first_ ? 0 : FreeFraction(shoulder, back, 0.15f);
   // While the camera moves over to another way, a trunk or a branch may come between it and the
   // player. To jump in front of that, and back a moment later, would be worse.
-  const bool isMovingOver = std::abs(way_.shoulder - clearWay_.shoulder) > 0.2f ||
-                            std::abs(way_.height - clearWay_.height) > 0.1f ||
-                            std::abs(way_.rise - clearWay_.rise) > 0.2f;
-  if (room < backFraction_ && isMovingOver && HasRoomForCamera(shoulder + back * backFraction_))
+  if (room < backFraction_ && !way_.IsNear(clearWay_) &&
+      HasRoomForCamera(shoulder + back * backFraction_))
     room = backFraction_;
   float wanted = std::min(
       {room, ComfortableFraction(shoulder, back, look), engine::Clamp01((slope + 0.95f) * 12)});
@@ -156,6 +160,18 @@ void Camera3rdPerson::OnLateFrame() {
     seatOffset = carrier->Rotation() * carried->Now().eyes * (1 - backFraction_);
   Owner().SetPosition(shoulder + back * backFraction_ + seatOffset);
   ShowBody(backFraction_ * glm::length(back));
+}
+
+void Camera3rdPerson::Way::MoveTowards(const Way& other, float fraction) {
+  shoulder += (other.shoulder - shoulder) * fraction;
+  height += (other.height - height) * fraction;
+  rise += (other.rise - rise) * fraction;
+}
+
+bool Camera3rdPerson::Way::IsNear(const Way& other) const {
+  return std::abs(shoulder - other.shoulder) + std::abs(height - other.height) +
+             std::abs(rise - other.rise) <
+         0.2f;
 }
 
 Camera3rdPerson::Way Camera3rdPerson::ClearWay(vec3 straightBack) const {

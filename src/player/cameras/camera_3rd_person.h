@@ -39,6 +39,8 @@ class Camera3rdPerson : public engine::Component {
   struct Way {
     float shoulder = 1, height = 0, rise = 1;
     bool operator==(const Way&) const = default;
+    void MoveTowards(const Way& other, float fraction);
+    bool IsNear(const Way& other) const;
   };
   /// Returns the way that leaves the most room behind the player. It prefers the usual one.
   Way ClearWay(engine::vec3 back) const;
