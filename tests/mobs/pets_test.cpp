@@ -323,18 +323,17 @@ TEST_F(PetsTest, AHorseCanBeRiddenAgainAfterThePlayerQuitWhileRidingIt) {
   EXPECT_TRUE(TamedPets()[0]->Owner().Get<Mob>()->Enabled()) << "its behaviour tree stays off";
 }
 
-TEST_F(PetsTest, OnlyAFlyingMountShowsTheKeysForRising) {
+TEST_F(PetsTest, MountsShowTheirKeys) {
   for (const char* kind : {"Horse", "Dragon"}) {
     Pettable& mount = Spawn(kind);
     mount.ForceTamed();
-    Pass(0.5);
+    Pass(8);  // until other notices are gone
+    Toast& toast = *Manager::Get<ToastManager>().toasterInstance();
+    EXPECT_FALSE(toast.showing());
     Ride(mount.Owner());
     bool isShown = false;
-    for (int i = 0; i < 40; ++i) {  // the hint waits for other notices
-      Pass(0.1);
-      isShown = isShown || Manager::Get<ToastManager>().toasterInstance()->showing();
-    }
-    EXPECT_EQ(isShown, kind == std::string("Dragon"));
+    for (int i = 0; i < 40; ++i, Pass(0.1)) isShown = isShown || toast.showing();
+    EXPECT_TRUE(isShown) << kind;
     Player::get()->Movement().Unmount();
   }
 }

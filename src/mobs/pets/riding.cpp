@@ -18,7 +18,10 @@ class MountableMob : public Mountable {
       CreatureMarks::get().HandleMobIndicator(*mob);
     }
     Mountable::MountMob(rider);
-    if (isFlying) ShowKeyHint("heli.keys", "Space lifts you up, Control sets you down");
+    if (isFlying)
+      ShowKeyHint("heli.keys", "Space lifts you up, Control sets you down");
+    else
+      ShowKeyHint("ride.keys", "Press V to see yourself ride, and Space to jump");
   }
   void Unmount() override {
     Mountable::Unmount();

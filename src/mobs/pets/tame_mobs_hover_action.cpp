@@ -31,9 +31,18 @@ class TameMobsHoverAction : public HoverAction {
     // While the player can attack, the panel stays hidden, because it would cover the target.
     if (panel_->hidden || hoverContext.gameplay().Get(GameplayActionButton::ATTACK_BUTTON).offered)
       return;
-    const auto pet = FindTarget<Pettable>(aim, CreatureRange, [](const Pettable& candidate) {
-      return !Hospital::get().IsIll(candidate.Owner()) && !candidate.Owner().GetInParents<Player>();
-    });
+    auto find = [&](bool stroked) {
+      return FindTarget<Pettable>(aim, CreatureRange, [stroked](const Pettable& candidate) {
+        return !Hospital::get().IsIll(candidate.Owner()) &&
+               !candidate.Owner().GetInParents<Player>() &&
+               (!stroked || TamePanelController::CanStroke(candidate));
+      });
+    };
+    auto pet = find(false);
+    // The player's companion, which can't be stroked, doesn't get in the way of another animal.
+    if (pet.thing && pet.attention.rank != Attention::Aimed &&
+        !TamePanelController::CanStroke(*pet.thing))
+      if (const auto other = find(true); other.thing) pet = other;
     pettable_ = pet.thing;
     if (!pettable_) return;
     if (TamePanelController::CanStroke(*pettable_))

@@ -1,5 +1,6 @@
 #include "player/dressup/dressup_state.h"
 
+#include "common/core/fill_in.h"
 #include "economy/dressup_module.h"
 #include "economy/free_reward.h"
 #include "economy/publisher/rm.h"
@@ -159,7 +160,9 @@ void DressupState::OnItem(const DressupPiece& piece) {
   if (piece.Owned()) {
     selected_.clear();
   } else {
-    if (Manager::Get<ProgressManager>().level() < piece.LevelNeeded()) return;
+    if (const int level = piece.LevelNeeded(); Manager::Get<ProgressManager>().level() < level)
+      return Manager::Get<ToastManager>().ShowToast(Common::Utils::FillIn(
+          GetText("dressup.needs.level", "You can get this from level {0} on."), level));
     if (std::exchange(selected_, piece.Key()) == piece.Key() && !Buy(piece)) return;
   }
   TryOn(piece);
