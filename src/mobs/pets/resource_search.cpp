@@ -2,10 +2,14 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/template.h"
+#include "engine/store/store.h"
+#include "framework/config/translations_manager.h"
 #include "player/player.h"
+#include "screens/popups/toast_manager.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/standing.h"
 
+using Common::Managers::Manager;
 using Dunmarl::VoxelInfo;
 using engine::vec3;
 
@@ -21,6 +25,18 @@ VoxelInfo FindTopBlock(const Player& player, float height) {
   position.y = height + MaxClimb;
   const auto ground = Dunmarl::Standing::GroundBelow(position, static_cast<int>(2 * MaxClimb));
   return ground ? Dunmarl::Engine::PositionToVoxelInfo(*ground - engine::Up * 0.5f) : VoxelInfo();
+}
+
+/// Tells a new player once what the sign is, because it looks like something to pick up.
+void ExplainSign() {
+  constexpr auto ShownKey = "guides.digSign";
+  constexpr float Seconds = 4;
+  if (engine::Store::GetInt(ShownKey) || !Manager::Contains<ToastManager>()) return;
+  engine::Store::Set(ShownKey, 1);
+  Manager::Get<ToastManager>().ShowToast(
+      Common::Managers::TranslationsManager::GetText(
+          "pets.digs", "Your pet has found something! It digs below the pickaxe."),
+      Seconds);
 }
 }  // namespace
 
@@ -39,6 +55,7 @@ bool ResourceSearch::TryToSearch(const engine::Object& pet) {
   spawnedSign_ = engine::Instantiate("mobs/dig-sign", pet.Parent());
   if (spawnedSign_) spawnedSign_->SetPosition(position_ + engine::Up * 0.5f);
   shouldGoToResource = true;
+  ExplainSign();
   return true;
 }
 

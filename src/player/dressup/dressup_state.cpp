@@ -114,6 +114,11 @@ void DressupState::ReturnFigure() {
 
 void DressupState::FinishState() {
   ReturnFigure();
+  if (!std::exchange(triedOn_, {}).empty())
+    Manager::Get<ToastManager>().ShowToast(
+        GetText("dressup.only.tried",
+                "What you only tried on isn't yours yet. Press it twice to buy it."),
+        4);
   PellmorScreen::FinishState();
 }
 
@@ -185,6 +190,8 @@ void DressupState::TryOn(const DressupPiece& piece) {
   PlayerGraphic* player = figure_->graphic();
   if (!player || !placement_) return;
   const bool owned = piece.Owned();
+  const int place = piece.accessory ? int(piece.accessory->placement) : -1 - int(piece.part);
+  owned ? void(triedOn_.erase(place)) : void(triedOn_.insert(place));
   if (!piece.accessory) {
     player->SetBodyPartMaterial(piece.part, piece.id);
     if (owned) player->SaveCloth(piece.part);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <set>
 
 #include "engine/canvas/button.h"
 #include "engine/canvas/preview.h"
@@ -83,6 +84,8 @@ class DressupState : public PellmorUIState<DressupStateConnector>,
   std::optional<HumanRepresentation> figure_;
   engine::Ref<DressupClothesPlacement> placement_;  // attaches accessories to the player's body
   std::vector<engine::Ref<DressupClothingItem>> items_;
+  /// The places of the body where the figure has something on that isn't bought.
+  std::set<int> triedOn_;
   std::string selected_;  // the key of the item being tried on, which a second click on it buys
 };
 
