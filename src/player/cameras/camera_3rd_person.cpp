@@ -191,7 +191,9 @@ Camera3rdPerson::Way Camera3rdPerson::ClearWay(vec3 straightBack) const {
       const float side = FreeFraction(eyes, sideways, 0.175f);
       if (height < 0 && side < 0.9f) continue;  // the player's back would fill the view
       const vec3 shoulder = eyes + sideways * side;
-      float free = ComfortableFraction(shoulder, back, look);
+      // A level way is short when the player looks down.
+      float free =
+          ComfortableFraction(shoulder, back, look) * glm::length(back) / glm::length(straightBack);
       if (height != 0) free *= FractionWithHeadInView(eyes_->Position(), shoulder, back * free);
       if (!isUsual && free < MinFraction) continue;
       if (way == clearWay_) free += 0.15f;  // keeps the camera from jumping to and fro
