@@ -141,6 +141,20 @@ TEST_F(PlayerCamera, DoesntZoomWhenThePlayerWalksPastALowWall) {
   }
 }
 
+TEST_F(PlayerCamera, LooksOverTheOtherShoulderWhenThePlayerPassesATrunk) {
+  for (int y = 0; y < 6; ++y) Put(9, y, 7, 5);
+  player.SetPosition({8.1f, 0.25f, 5});
+  Look(0, 5);
+  Pass(2);
+  for (float z = 5; z < 14; z += 0.075f) {
+    player.SetPosition({8.1f, 0.25f, z});
+    const float before = Distance();
+    Frame();
+    EXPECT_GT(Distance(), before - 0.4f) << "it doesn't jump, at " << z;
+    EXPECT_GT(Distance(), 1.4f) << "the player stays visible, at " << z;
+  }
+}
+
 TEST_F(PlayerCamera, StaysBehindAPlayerWhoWalksAlongAWall) {
   for (int side : {-1, 1}) {
     for (int z = 0; z < 16; ++z)

@@ -113,8 +113,7 @@ void Camera3rdPerson::OnLateFrame() {
   // The camera moves sideways from the eyes first and then straight back, so that it looks past the
   // player's body.
   const vec3 straightBack = look * vec3(0, 0, offset_.z);
-  const bool onFoot = !carried || !carried->Carrier();
-  clearWay_ = first_ || !onFoot ? Way{} : ClearWay(straightBack);
+  clearWay_ = first_ || cameraFollower ? Way{} : ClearWay(straightBack);
   way_.MoveTowards(clearWay_, 1 - std::exp(-camSpeed * engine::Clock::Delta()));
   // On its way over, the camera skips what it can't pass, such as a branch above a player who
   // jumps. That is a shorter jump than one into the player's head.
