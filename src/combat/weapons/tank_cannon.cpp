@@ -95,6 +95,7 @@ vec3 TankCannon::BarrelTarget() const {
   if (covering.empty()) return target_;
   const engine::Object& muzzle = covering.front()->muzzle();
   const Aim aim{muzzle.Position(), muzzle.Forward()};
-  const auto hit = aim.Ray(shootRange);
-  return hit ? hit->point : aim.from + aim.direction * shootRange;
+  const float distance = glm::distance(aim.from, target_);
+  const auto hit = aim.Ray(distance);
+  return hit ? hit->point : aim.from + aim.direction * distance;
 }

@@ -22,8 +22,8 @@ class TankCannon : public Weapon {
 
   void OnPress() override;
   Ammo ammo() const override;
-  /// The point in line with the barrel, where a shot would hit if it flew straight. It lags behind
-  /// the crosshair while the barrel turns.
+  /// The point in line with the barrel, as far away as what the player aims at. It lags behind the
+  /// crosshair while the barrel turns.
   engine::vec3 BarrelTarget() const;
 
   void OnCreated() override;
