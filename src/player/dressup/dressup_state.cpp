@@ -191,7 +191,10 @@ void DressupState::TryOn(const DressupPiece& piece) {
   if (!player || !placement_) return;
   const bool owned = piece.Owned();
   const int place = piece.accessory ? int(piece.accessory->placement) : -1 - int(piece.part);
-  owned ? void(triedOn_.erase(place)) : void(triedOn_.insert(place));
+  if (owned)
+    triedOn_.erase(place);
+  else
+    triedOn_.insert(place);
   if (!piece.accessory) {
     player->SetBodyPartMaterial(piece.part, piece.id);
     if (owned) player->SaveCloth(piece.part);
