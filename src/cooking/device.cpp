@@ -100,16 +100,22 @@ GameProduct& Device::SpawnNewProduct(const GameProduct* baseProduct, IUsable* us
 // Ingredient boxes
 
 int BaseIngredientDevice::portionsLeft() const {
-  const int left = Data().PortionsLeft(Key(), portionsMax);
+  const int left = Data().PortionsLeft(Key(), portionsMax) - takenToday_;
   return KitchenScreen::get().isTutorial() ? std::max(left, 1) : left;
 }
 
 void BaseIngredientDevice::SetPortions(int portions) {
   Data().SetPortionsLeft(Key(), portions);
-  ShowHeap();
+  ReturnPortions();
 }
 
 void BaseIngredientDevice::Refill() { SetPortions(portionsMax); }
+void BaseIngredientDevice::StorePortions() { SetPortions(portionsLeft()); }
+
+void BaseIngredientDevice::ReturnPortions() {
+  takenToday_ = 0;
+  ShowHeap();
+}
 
 void BaseIngredientDevice::Init() {
   Device::Init();
@@ -134,7 +140,9 @@ void BaseIngredientDevice::OnInteraction(Worker& worker) {
     worker.ReplaceProduct(*this, *held);
   else
     worker.PickUpProduct(SpawnNewProduct(nullptr));
-  if (!KitchenScreen::get().isTutorial()) SetPortions(portionsLeft() - 1);
+  if (KitchenScreen::get().isTutorial()) return;
+  ++takenToday_;
+  ShowHeap();
 }
 
 bool TrashDevice::CanTap(const Worker& worker) { return !worker.heldProducts().empty(); }

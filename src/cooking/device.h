@@ -93,6 +93,10 @@ class BaseIngredientDevice : public TappableDevice {
 
   int portionsLeft() const;
   void Refill();
+  /// Stores what is left at the end of a day. Until then, the portions taken are only counted, so
+  /// that a day that isn't finished takes nothing.
+  void StorePortions();
+  void ReturnPortions();
   void Init() override;
   bool CanTap(const Worker& worker) override;
   void OnInteraction(Worker& worker) override;
@@ -100,6 +104,8 @@ class BaseIngredientDevice : public TappableDevice {
  private:
   void SetPortions(int portions);
   void ShowHeap();
+
+  int takenToday_ = 0;
 };
 
 class TrashDevice : public TappableDevice {

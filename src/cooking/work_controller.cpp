@@ -67,11 +67,15 @@ void WorkController::FinishWave() {
   if (workData.prestigeLevel() > level) wave->newLevel = workData.prestigeLevel();
   const int intensities = std::max(Settings().MaxIntensity(), 1);
   workData.SetIntensity((workData.intensity() + 1) % intensities);
+  for (auto* box : workPlace->GetDevicesOfType<BaseIngredientDevice>()) box->StorePortions();
   ClearWave();
   KitchenScreen::get().EndWave();
 }
 
-void WorkController::LeaveWave() { ClearWave(); }
+void WorkController::LeaveWave() {
+  ClearWave();
+  for (auto* box : workPlace->GetDevicesOfType<BaseIngredientDevice>()) box->ReturnPortions();
+}
 
 void WorkController::ClearWave() {
   running_ = false;

@@ -35,7 +35,8 @@ class WorkController : public engine::Component {
   /// Fills `wave` with a new wave without starting it, so that a screen can show its goal.
   void GenerateWave();
   void StartWave();
-  /// Abandons the running wave. Its earnings are lost, and the day isn't counted.
+  /// Abandons the running wave. Its earnings are lost, the ingredients are back, and the day isn't
+  /// counted.
   void LeaveWave();
   /// Empties the cook's hands, the tables and the stoves, sends the cook home, and applies the
   /// current upgrades.

@@ -93,18 +93,27 @@ TEST_F(KitchenScreensTest, FirstKitchenBlockSharesItsProgressWithTheMenusKitchen
   EXPECT_EQ(keyOf("1.2..3"), "modes.kitchen");
 }
 
-TEST_F(KitchenScreensTest, LeavingADayDiscardsItsProgressAndMoney) {
+TEST_F(KitchenScreensTest, ADayBegunAgainIsAsItWas) {
   Enter();
   Press("start");
   WaitFor("States.CookingGameplayState");
   Play::Pass(3);
   WorkController::Current().Earn(50);
+  auto& tomatoes = dynamic_cast<Cooking::BaseIngredientDevice&>(
+      *WorkController::Current().workPlace->Find("tomato"));
+  tomatoes.OnInteraction(*WorkController::Current().worker);
+  EXPECT_EQ(tomatoes.portionsLeft(), tomatoes.portionsMax - 1);
   Press("pause");
   const float timer = WorkController::Current().wave->timer;
   Play::Pass(5);
   EXPECT_EQ(WorkController::Current().wave->timer, timer) << "the kitchen waits";
   Press("leave");
+  Press("leftButton");
+  EXPECT_EQ(Do("screen"), "States.CookingPauseState") << "the player changed his mind";
+  Press("leave");
+  Press("rightButton");
   WaitFor("States.CookingBeforeStageState");
+  EXPECT_EQ(tomatoes.portionsLeft(), tomatoes.portionsMax);
   EXPECT_EQ(WorkController::Current().workData.money(), 0);
   EXPECT_EQ(WorkController::Current().workData.wave(), 0);
   Press("start");
@@ -187,6 +196,7 @@ TEST_F(KitchenScreensTest, CookingLessonIsRepeatedIfThePlayerLeftTheKitchenDurin
     Do("hold Escape 0.1");
     WaitFor("States.CookingPauseState");
     Press("leave");
+    Press("rightButton");
   }
 }
 

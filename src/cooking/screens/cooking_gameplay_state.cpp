@@ -124,8 +124,8 @@ void CookingGameplayState::OnFillIngredients() {
                              : "This crate is empty. Fill them all?";
     FillIn(text, std::to_string(price));
   };
-  question->configureLeftButton = GenericPopupStateStartParameter::Button("menu.cancel", "cancel");
-  question->configureRightButton = GenericPopupStateStartParameter::Button("menu.ok", "ok", [] {
+  question->configureLeftButton = GenericPopupStateStartParameter::Button("menu.cancel", "Cancel");
+  question->configureRightButton = GenericPopupStateStartParameter::Button("menu.ok", "OK", [] {
     if (WorkController::Exists()) WorkController::Current().TryToRefill();
     Manager::Get<StateMachineManager>().PopState();
   });
@@ -140,7 +140,18 @@ void CookingPauseState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   connector()->resumeButton->clicked.Add(*this,
                                          [] { Manager::Get<StateMachineManager>().PopState(); });
-  connector()->leaveButton->clicked.Add(*this, [this] { OnLeave(); });
+  connector()->leaveButton->clicked.Add(*this, [this] { AskToLeave(); });
+}
+
+void CookingPauseState::AskToLeave() {
+  using Popup = GenericPopupStateStartParameter;
+  auto question = std::make_shared<Popup>();
+  question->configureMessage =
+      Popup::Text("cooking.give.up.question", "Begin the day again?\nToday's coins are lost.");
+  question->configureLeftButton = Popup::Button("menu.cancel", "Cancel");
+  question->configureRightButton =
+      Popup::DestructiveButton("cooking.give.up.yes", "Begin again", OnLeave);
+  Manager::Get<StateMachineManager>().PushState<GenericPopupState>(question);
 }
 
 void CookingPauseState::OnLeave() {

@@ -61,7 +61,8 @@ class CookingPauseStateConnector : public UIConnector {
   REQUIRED(resumeButton, leaveButton)
 };
 
-/// The kitchen's pause screen. Leaving from here abandons the wave and its earnings.
+/// The kitchen's pause screen. Leaving from here abandons the wave and its earnings, so it asks
+/// first.
 class CookingPauseState : public PellmorUIState<CookingPauseStateConnector> {
  public:
   DESCRIBE(CookingPauseState, PellmorUIState<CookingPauseStateConnector>)
@@ -71,7 +72,8 @@ class CookingPauseState : public PellmorUIState<CookingPauseStateConnector> {
   void StartState(const StartParameterPtr& parameter) override;
 
  private:
-  void OnLeave();
+  void AskToLeave();
+  static void OnLeave();
 };
 
 }  // namespace States
