@@ -93,4 +93,16 @@ std::vector<GameProduct*> RecipesList::GetAvaibleProducts() const {
   return menu;
 }
 
+GameProduct* RecipesList::FindDishFor(const GameProduct& ingredient, const IUsable& device) const {
+  const auto menu = GetAvaibleProducts();
+  const std::string held = ingredient.Key(), used = device.GetKey();
+  const auto best = std::ranges::max_element(menu, {}, [&](const GameProduct* dish) {
+    const auto steps = GetRecipesToProduct(*dish);
+    auto any = [&](auto fits) { return std::ranges::any_of(steps, fits); };
+    return std::pair(any([&](const Recipe* step) { return Takes(*step, held); }),
+                     any([&](const Recipe* step) { return step->device == used; }));
+  });
+  return best == menu.end() ? nullptr : *best;
+}
+
 }  // namespace Cooking

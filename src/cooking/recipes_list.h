@@ -44,6 +44,9 @@ class RecipesList : public engine::Component {
   bool IsProductUnlocked(const GameProduct& product) const;
   /// Returns the dishes that customers can order with the devices unlocked so far.
   std::vector<GameProduct*> GetAvaibleProducts() const;
+  /// Returns the one of these dishes that the cook most likely wants to make: one that takes the
+  /// ingredient, and if possible is made with the device. Null if no dish can be made at all.
+  GameProduct* FindDishFor(const GameProduct& ingredient, const IUsable& device) const;
 };
 
 }  // namespace Cooking

@@ -151,7 +151,13 @@ bool TimeDeviceSlot::CanTap(const Worker& worker) {
 }
 
 void TimeDeviceSlot::OnRefused(Worker& worker) {
-  if (status_ == Status::COOKING && worker.CanPickSomething()) worker.WaitFor(*this);
+  if (status_ == Status::COOKING && worker.CanPickSomething()) return worker.WaitFor(*this);
+  if (placed_) return;
+  const auto held = worker.heldProducts();
+  const auto begun = std::ranges::find(held, false, &GameProduct::canBeOrdered);
+  if (begun == held.end()) return;
+  if (auto* dish = WorkController::Current().recipesList->FindDishFor(**begun, *device_))
+    KitchenScreen::get().ShowRecipeTutorial(*dish);
 }
 
 void TimeDeviceSlot::StartWorking() { Begin(Status::COOKING, timeDevice().GetTimeRequired()); }

@@ -110,6 +110,8 @@ class TimeDeviceSlot : public StorageDeviceSlot {
 
   bool CanTap(const Worker& worker) override;
   bool IsReady() override { return status_ != Status::COOKING; }
+  /// Waits for a dish that cooks here. If the cook holds something that an empty stove doesn't
+  /// take, such as a pizza without tomatoes, shows the recipe that it belongs to.
   void OnRefused(Worker& worker) override;
   void Reset() override;
   void OnCreated() override;

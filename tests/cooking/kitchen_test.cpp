@@ -66,6 +66,25 @@ TEST_F(Kitchen, StoveCooksADishAndThenBurnsIt) {
   EXPECT_EQ(Held(), "fresh.egg") << "burnt dishes are thrown away first";
 }
 
+TEST_F(Kitchen, StoveThatRefusesAnIngredientShowsWhatIsMissing) {
+  struct : KitchenScreen {
+    std::string shown;
+    void ShowRecipeTutorial(GameProduct& dish) override { shown = dish.Key(); }
+  } screen;
+  Find("egg").Unlock();
+  Find("pan").Unlock();
+  for (const auto& [held, recipe] : {std::pair{"flat-dough", "pizza"},
+                                     {"fresh-egg", "omelette"},
+                                     {"chopped-tomato", "pizza"},
+                                     {"pizza", ""}}) {
+    screen.shown.clear();
+    Take(held);
+    EXPECT_FALSE(worker.Tap(Slot("pizza.oven")));
+    EXPECT_EQ(screen.shown, recipe) << held;
+    kitchen().ResetKitchen();
+  }
+}
+
 TEST_F(Kitchen, DishTakenInTimeIsNotBurnt) {
   Take("raw-pizza");
   Slot("pizza.oven").OnInteraction(worker);
