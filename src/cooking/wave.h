@@ -14,6 +14,7 @@ struct Wave {
   float timeLimit = 0;  // the wave's maximum duration, in seconds
   int moneyCollected = 0;
   float prestigeCollected = 0;
+  int happyCustomers = 0;  // have paid; some may still be eating when the time is up
   BonusGoalInfo bonusGoal;
   float timer = 0;   // seconds since the wave began, not counting lessons
   int newLevel = 0;  // the prestige level that this wave reached; 0 if it didn't rise

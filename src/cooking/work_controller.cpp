@@ -54,6 +54,7 @@ void WorkController::OnFrame() {
 void WorkController::Earn(int money) {
   wave->moneyCollected += money;
   wave->prestigeCollected += Settings().PrestigePerCustomer();
+  ++wave->happyCustomers;
 }
 
 void WorkController::FinishWave() {

@@ -221,6 +221,7 @@ TEST_F(Kitchen, EndingOrLeavingADayClearsTheKitchen) {
     Frame();
     Frame();
     EXPECT_EQ(kitchen().workData.wave(), day + !left);
+    EXPECT_EQ(kitchen().wave->happyCustomers, 1) << "he has paid, although he was still eating";
     EXPECT_EQ(kitchen().workData.money() > money, !left);
     EXPECT_FALSE(kitchen().Owner().GetInChildren<GameProduct>());
     EXPECT_FALSE(kitchen().Owner().GetInChildren<Customer>());

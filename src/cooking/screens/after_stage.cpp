@@ -1,7 +1,5 @@
 #include "cooking/screens/after_stage.h"
 
-#include <algorithm>
-
 #include "cooking/screens/before_stage.h"
 #include "cooking/work_controller.h"
 #include "engine/core/log.h"
@@ -24,10 +22,12 @@ void CookingAfterStageState::StartState(const StartParameterPtr& parameter) {
   auto& view = *connector();
   view.okButton->clicked.Add(*this, [this] { OnContinue(); });
   view.StartRoutine(UnlockOkButtonSoon());
+  if (wave.timer <= wave.timeLimit) {
+    view.day->translationKey = "cooking.all.guests.gone";
+    view.day->defaultText = "Day {0}: all guests have gone home";
+  }
   FillIn(*view.day, std::to_string(kitchen.workData.wave()));
-  const auto happy = std::count_if(wave.servedCustomers.begin(), wave.servedCustomers.end(),
-                                   [](const auto& guest) { return guest.positive; });
-  FillIn(*view.guests, engine::Join(happy, "/", wave.customers.size()));
+  FillIn(*view.guests, engine::Join(wave.happyCustomers, "/", wave.customers.size()));
   view.newLevel->Owner().SetActive(wave.newLevel > 0);
   FillIn(*view.newLevel, std::to_string(wave.newLevel));
   view.todaysGoal->text = std::to_string(wave.bonusGoal.moneyRequired);
