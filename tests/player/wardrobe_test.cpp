@@ -125,6 +125,27 @@ TEST_F(Wardrobe, ClothesThatWereNotBoughtAreTakenOff) {
   EXPECT_EQ(Figure().GetCurrentCloth(BodyPart::Body), 0);
 }
 
+TEST_F(Wardrobe, TheMarkIsOnWhatTheFigureHasOn) {
+  auto marked = [this] {
+    Pass(0.1);
+    std::string keys;
+    for (auto* tile : engine::FindAll<DressupClothingItem>())
+      if (tile->boughtImage->Active()) keys += tile->piece.Key() + " ";
+    return keys;
+  };
+  Screen().FillWithItems(3);
+  EXPECT_EQ(marked(), "0.Body ");
+  Screen().OnItem({7, nullptr, BodyPart::Body});
+  EXPECT_EQ(marked(), "7.Body ") << "tried on";
+  Screen().FillWithItems(4);
+  Screen().FillWithItems(3);
+  EXPECT_EQ(marked(), "7.Body ") << "still tried on";
+  Close();
+  Open();
+  Screen().FillWithItems(3);
+  EXPECT_EQ(marked(), "0.Body ");
+}
+
 TEST_F(Wardrobe, APieceNeedsCoinsAndALevel) {
   const DressupSkin &wizard = Item(Placement::Hat, 3), &cap = Item(Placement::Hat, 0);
   Press(wizard);

@@ -71,11 +71,11 @@ void DressupClothingItem::SetValues(const DressupPiece& shown) {
   itemModel->Show(object);
 }
 
-void DressupClothingItem::Refresh(bool selected) {
+void DressupClothingItem::Refresh(bool selected, bool worn) {
   const bool owned = piece.Owned();
   lockedImage->SetActive(!owned);
   glamourLock->SetActive(!owned && Common::Managers::Manager::Get<ProgressManager>().level() <
                                        piece.LevelNeeded());
   buyItImage->SetActive(selected && !owned);
-  boughtImage->SetActive(piece.Worn());
+  boughtImage->SetActive(worn);
 }

@@ -40,7 +40,7 @@ class DressupClothingItem : public engine::Component {
   DressupPiece piece;
 
   void SetValues(const DressupPiece& shown);
-  /// Updates the tile's locks and its mark for a worn item. `selected` shows "Buy" on an item that
-  /// isn't owned.
-  void Refresh(bool selected);
+  /// Updates the tile's locks. `selected` shows "Buy" on an item that isn't owned, and `worn` marks
+  /// what the figure has on.
+  void Refresh(bool selected, bool worn);
 };

@@ -156,8 +156,16 @@ void DressupState::FillWithItems(int category) {
 }
 
 void DressupState::Refresh() {
-  for (const auto& item : items_) item->Refresh(item->piece.Key() == selected_);
+  for (const auto& item : items_)
+    item->Refresh(item->piece.Key() == selected_, IsOnFigure(item->piece));
   connector()->wardrobeValue->text = std::to_string(GetWardrobeValue());
+}
+
+bool DressupState::IsOnFigure(const DressupPiece& piece) const {
+  const PlayerGraphic* player = figure_->graphic();
+  if (!player || !placement_) return piece.Worn();
+  return piece.accessory ? placement_->Shows(*piece.accessory)
+                         : player->GetCurrentCloth(piece.part) == piece.id;
 }
 
 void DressupState::OnItem(const DressupPiece& piece) {
