@@ -169,7 +169,9 @@ TEST_F(KitchenScreensTest, NewlyAvailableFoodIsMarkedOnce) {
   Press("upgrades");
   Press("returnButton");
   EXPECT_TRUE(hasMark());
-  Press("upgrades");
+  Press("lettuce");
+  EXPECT_EQ(engine::FindFirst<States::CookingUpgradesStateConnector>()->deviceName->text,
+            WorkController::Current().workPlace->Find("lettuce")->TranslatedName());
   Press("returnButton");
   EXPECT_FALSE(hasMark());
 }

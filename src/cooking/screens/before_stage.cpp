@@ -17,13 +17,17 @@ namespace GameUI {
 REGISTER_COMPONENT(FoodPreviewItem)
 
 void FoodPreviewItem::Init(BaseIngredientDevice& device) {
-  const bool locked = !device.Unlocked();
+  const bool owned = device.Unlocked();
+  const bool forSale =
+      !owned && device.GetPrestigeRequired() <= WorkController::Current().workData.prestigeLevel();
   image->sprite = device.sprite;
-  image->color.a = locked ? 0.5f : 1;
-  lockedGO->SetActive(locked);
-  prestigeRequired->Owner().SetActive(locked);
+  image->color.a = owned ? 1 : 0.5f;
+  lockedGO->SetActive(!owned && !forSale);
+  prestigeRequired->Owner().SetActive(!owned && !forSale);
   FillIn(*prestigeRequired, std::to_string(device.GetPrestigeRequired()));
-  stock->Owner().SetActive(!locked);
+  price->Owner().Parent()->SetActive(forSale);
+  price->text = std::to_string(device.GetUnlockPrice());
+  stock->Owner().SetActive(owned);
   stock->text = engine::Join(device.portionsLeft(), "/", device.portionsMax);
   if (device.portionsLeft() == 0) stock->color = {0.88f, 0.22f, 0.18f, 1};
 }
@@ -37,6 +41,17 @@ REGISTER_COMPONENT(CookingBeforeStageState)
 
 using Common::Managers::Manager;
 using Common::Managers::StateMachineManager;
+
+namespace {
+std::string MarkOf(const Device& device) { return "cooking.before.stage." + device.Key(); }
+
+void OpenShopAt(Device& device) {
+  ExclamationMarkController::ClearMarksWithKey(MarkOf(device));
+  auto parameter = std::make_shared<CookingUpgradesStartParameter>();
+  parameter->device = device;
+  Manager::Get<StateMachineManager>().PushState<CookingUpgradesState>(parameter);
+}
+}  // namespace
 
 void CookingBeforeStageState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
@@ -98,6 +113,7 @@ void CookingBeforeStageState::SpawnFoodPreviews() {
     item.SetName(box->Key());
     item.SetActive(true);
     item.Get<GameUI::FoodPreviewItem>()->Init(*box);
+    item.Get<engine::Button>()->clicked.Add(*this, [box] { OpenShopAt(*box); });
   }
 }
 
@@ -107,7 +123,7 @@ void CookingBeforeStageState::ShowExclamationMarks() {
   auto& kitchen = WorkController::Current();
   for (const auto& device : kitchen.workPlace->devices())
     if (!device->Unlocked() && device->GetPrestigeRequired() <= kitchen.workData.prestigeLevel()) {
-      const std::string key = "cooking.before.stage." + device->Key();
+      const std::string key = MarkOf(*device);
       if (!ExclamationMarkController::ShowExclamationMark(key,
                                                           connector()->upgradesButton->Owner()))
         continue;

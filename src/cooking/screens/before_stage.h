@@ -7,15 +7,15 @@
 
 namespace GameUI {
 
-/// Shows an ingredient box before a wave: its stock, or the level that unlocks it.
+/// Shows an ingredient box before a wave: its stock, its price, or the level that it needs.
 class FoodPreviewItem : public engine::Component {
  public:
   engine::Ref<TranslateText> prestigeRequired;
-  engine::Ref<engine::Text> stock;
+  engine::Ref<engine::Text> stock, price;
   engine::Ref<engine::Image> image;
   engine::Ref<engine::Object> lockedGO;
-  DESCRIBE(FoodPreviewItem, engine::Component, prestigeRequired, stock, image, lockedGO)
-  REQUIRED(prestigeRequired, stock, image, lockedGO)
+  DESCRIBE(FoodPreviewItem, engine::Component, prestigeRequired, stock, price, image, lockedGO)
+  REQUIRED(prestigeRequired, stock, price, image, lockedGO)
 
   void Init(Cooking::BaseIngredientDevice& device);
 };

@@ -98,7 +98,9 @@ void CookingUpgradesState::StartState(const StartParameterPtr& parameter) {
   view.returnButton->clicked.Add(*this, [] {
     Common::Managers::Manager::Get<Common::Managers::StateMachineManager>().PopState();
   });
-  OnCategory(Category::DEVICE);
+  const auto* asked = dynamic_cast<CookingUpgradesStartParameter*>(parameter.get());
+  OnCategory(asked ? asked->device->category : Category::DEVICE);
+  if (asked) OnDeviceItem(std::ranges::find(devices_, asked->device) - devices_.begin());
   for (auto& device : WorkController::Current().workPlace->devices())
     if (device->category != currentCategory_ && device->category != Category::NONE &&
         IsNew(*device))

@@ -54,6 +54,11 @@ class CookingUpgradesStateConnector : public UIConnector {
            unlocksOnPrestigeText)
 };
 
+/// Opens the shop with this device chosen.
+struct CookingUpgradesStartParameter : StartParameter {
+  engine::Ref<Cooking::Device> device;
+};
+
 /// The shop in which the player buys and upgrades devices with the kitchen's money.
 class CookingUpgradesState : public PellmorUIState<CookingUpgradesStateConnector> {
  public:
