@@ -36,14 +36,15 @@ const DressupModule& Rules() { return Gameplay::ModelManager::Of<DressupModule>(
 struct Event {
   const char *name, *description;
 };
-constexpr Event Events[] = {  // one for each weekday, from Sunday
-    {"Picnic day", "Pack your bag and put on a sun hat: today we eat on the grass!"},
-    {"Sports day", "Comfortable shoes, please! Who runs, jumps and climbs today?"},
-    {"Wizards' day", "Pointed hats and long robes: today there is magic in the air."},
-    {"Colour day", "Wear as many colours as you can find!"},
-    {"Treasure day", "Pirates and explorers, put on your boots: a treasure waits."},
-    {"Music day", "Dress like a star, and show us how you dance!"},
-    {"Royal ball", "Crowns and jewels, everybody! The ball begins tonight."}};
+// One for each weekday, from Sunday. Everybody who comes is paid, whatever he wears, so the words
+// ask for no clothes.
+constexpr Event Events[] = {{"Picnic day", "Today we eat on the grass!"},
+                            {"Sports day", "Today we run, jump and climb!"},
+                            {"Wizards' day", "Today there is magic in the air!"},
+                            {"Colour day", "Today everything is bright and colourful!"},
+                            {"Treasure day", "Today we look for a treasure!"},
+                            {"Music day", "Today we sing and dance!"},
+                            {"Royal ball", "Tonight we dance at the castle!"}};
 
 /// Returns the translation key (such as "dressup.event.name.3") and the English text of a field of
 /// today's event.
@@ -231,7 +232,17 @@ void DressupState::ShowEvent() const {
   auto popup = std::make_shared<Popup>();
   auto text = [](const auto& entry) { return Popup::Text(entry.first, entry.second); };
   popup->configureTitle = text(TodaysText("dressup.event.name", &Event::name));
-  popup->configureMessage = text(TodaysText("dressup.event.description", &Event::description));
+  popup->configureMessage = [](TranslateText& message) {
+    std::tie(message.translationKey, message.defaultText) =
+        TodaysText("dressup.event.description", &Event::description);
+    message.AddVisitor([](const std::string& description) {
+      const std::string reward =
+          GetText("dressup.event.reward",
+                  "Wear what you like: you take part already.\nCome back tomorrow for {0} coins!");
+      return description + "\n" +
+             Common::Utils::FillIn(reward, std::to_string(Rules().GetEventGoldValue()));
+    });
+  };
   popup->configureLeftButton = Popup::NoButton();
   popup->configureRightButton = Popup::Button("rateus.ok", "OK");
   Manager::Get<StateMachineManager>().PushState<GenericPopupState>(popup);
@@ -253,7 +264,7 @@ void DressupState::ShowEventOver(int times) {
   const int glamour = Rules().GetEventGlamourValue() * times;
   const int gold = Rules().GetEventGoldValue() * times;
   auto popup = std::make_shared<Popup>();
-  popup->configureTitle = Popup::Text("dressup.event.over", "The show is over!");
+  popup->configureTitle = Popup::Text("dressup.event.over", "Thank you for taking part!");
   popup->configureMessage =
       Popup::Text("", engine::Join("+", glamour, " ", GetText("dressup.glamour", "experience"),
                                    "   +", gold, " ", GetText("dressup.gold", "coins")));
