@@ -54,7 +54,21 @@ std::pair<std::string, std::string> TodaysText(const std::string& key, const cha
 }
 }  // namespace
 
-void DressupState::OnStart() { Manager::Get<GameCallbacksManager>().RegisterListener(*this); }
+void DressupState::OnStart() {
+  Manager::Get<GameCallbacksManager>().RegisterListener(*this);
+  Manager::Get<ProgressManager>().onLevelUpCallbacks = [this] { OnLevelUp(); };
+}
+
+void DressupState::OnLevelUp() {
+  if (figure_) Refresh();  // the wardrobe is open
+  const int level = Manager::Get<ProgressManager>().level();
+  const auto pieces = DressupPiece::All();
+  if (std::ranges::any_of(pieces, [&](const DressupPiece& piece) {
+        return piece.LevelNeeded() == level && !piece.Owned();
+      }))
+    Manager::Get<ToastManager>().ShowToast(
+        GetText("dressup.new.clothes", "New clothes wait in your wardrobe!"), 4);
+}
 
 void DressupState::OnGameplayStarted() {
   if (!opened_ && !AreStartupWindowsSuppressed())

@@ -70,6 +70,8 @@ class DressupState : public PellmorUIState<DressupStateConnector>,
  private:
   std::vector<DressupPiece> PiecesOf(int category) const;
   void Refresh();
+  /// Tells the player that his new level opens more clothes.
+  void OnLevelUp();
   /// True for what the figure on this screen has on, even if it is only tried on.
   bool IsOnFigure(const DressupPiece& piece) const;
   void TryOn(const DressupPiece& piece);
