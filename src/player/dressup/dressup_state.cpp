@@ -79,8 +79,9 @@ void DressupState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   opened_ = true;
   DressupStateConnector& view = *connector();
-  view.playButton->clicked.Add(*this, [] {
+  view.playButton->clicked.Add(*this, [this] {
     ReturnToPlay();
+    if (!triedOn_.empty()) return;  // FinishState has something more urgent to say
     Manager::Get<ToastManager>().ShowToast(
         GetText("dressup.show.animals", "Show yourself to the animals and earn coins!"), 5);
   });
