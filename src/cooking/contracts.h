@@ -41,8 +41,8 @@ struct ITapObject {
   /// product. It does nothing if `CanTap` is no longer true.
   virtual void OnInteraction(Worker& worker) = 0;
   /// Reacts when the player taps this object but the cook can't use it (`CanTap` is false), for
-  /// example by showing a hint.
-  virtual void OnRefused(Worker&) {}
+  /// example by showing a hint. By default the player is told if the cook's hands are full.
+  virtual void OnRefused(Worker& worker);
 };
 
 /// Something that a held product can be used on: a device, or another product.
@@ -114,6 +114,8 @@ struct KitchenScreen : Common::Port<KitchenScreen> {
   virtual void ShowCustomerOrder(Customer&) {}
   /// Shows the recipe of a dish. Called when the player taps a customer without holding that dish.
   virtual void ShowRecipeTutorial(GameProduct&) {}
+  /// Tells the player that the cook can't take another thing.
+  virtual void OnHandsFull() {}
   /// Offers the player to refill the ingredient boxes. Called when the cook finds one empty.
   virtual void OnFillIngredients() {}
   /// Opens the results screen. Called once a finished wave's earnings are stored;

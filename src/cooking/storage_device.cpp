@@ -152,7 +152,7 @@ bool TimeDeviceSlot::CanTap(const Worker& worker) {
 
 void TimeDeviceSlot::OnRefused(Worker& worker) {
   if (status_ == Status::COOKING && worker.CanPickSomething()) return worker.WaitFor(*this);
-  if (placed_) return;
+  if (placed_) return StorageDeviceSlot::OnRefused(worker);
   const auto held = worker.heldProducts();
   const auto begun = std::ranges::find(held, false, &GameProduct::canBeOrdered);
   if (begun == held.end()) return;

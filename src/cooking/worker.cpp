@@ -23,6 +23,10 @@ void Worker::Init() {
 
 // Tapped objects and walking
 
+void ITapObject::OnRefused(Worker& worker) {
+  if (!worker.CanPickSomething()) KitchenScreen::get().OnHandsFull();
+}
+
 bool Worker::TapAt(engine::vec2 screenPoint) {
   const auto ray = WorkController::Current().mainCam->RayThrough(screenPoint);
   const auto hit = engine::Physics::Ray(ray.origin, ray.direction, 100,

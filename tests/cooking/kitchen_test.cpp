@@ -85,6 +85,23 @@ TEST_F(Kitchen, StoveThatRefusesAnIngredientShowsWhatIsMissing) {
   }
 }
 
+TEST_F(Kitchen, PlayerIsToldThatTheCooksHandsAreFull) {
+  struct : KitchenScreen {
+    int told = 0;
+    void OnHandsFull() override { ++told; }
+  } screen;
+  Take("raw-pizza");
+  Slot("pizza.oven").OnInteraction(worker);
+  Take("fresh-egg");
+  EXPECT_TRUE(worker.Tap(Find<TrashDevice>("trash.can")));
+  worker.ResetQueue();
+  EXPECT_EQ(screen.told, 0);
+  Take("fresh-egg");
+  EXPECT_FALSE(worker.Tap(Slot("pizza.oven")));
+  EXPECT_FALSE(worker.Tap(Find<BaseIngredientDevice>("tomato")));
+  EXPECT_EQ(screen.told, 2);
+}
+
 TEST_F(Kitchen, DishTakenInTimeIsNotBurnt) {
   Take("raw-pizza");
   Slot("pizza.oven").OnInteraction(worker);
@@ -96,7 +113,9 @@ TEST_F(Kitchen, DishTakenInTimeIsNotBurnt) {
 }
 
 TEST_F(Kitchen, IngredientsCombineOnATableInEitherOrder) {
-  const char* pairs[][2] = {{"flat-dough", "fresh-tomato"}, {"fresh-tomato", "flat-dough"}};
+  const char* pairs[][2] = {{"flat-dough", "fresh-tomato"},
+                            {"fresh-tomato", "flat-dough"},
+                            {"chopped-tomato", "flat-dough"}};
   for (const auto& [lying, held] : pairs) {
     Take(lying);
     Slot("table").OnInteraction(worker);

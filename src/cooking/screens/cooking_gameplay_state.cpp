@@ -10,6 +10,7 @@
 #include "engine/store/store.h"
 #include "framework/config/translations_manager.h"
 #include "screens/popups/generic_popup_state.h"
+#include "screens/popups/toast_manager.h"
 
 namespace States {
 
@@ -110,6 +111,11 @@ void CookingGameplayState::Teach() {
 
 void CookingGameplayState::ShowRecipeTutorial(Cooking::GameProduct& product) {
   if (isPlaying()) connector()->lessons->ShowRecipe(product);
+}
+
+void CookingGameplayState::OnHandsFull() {
+  Manager::Get<ToastManager>().ShowToast(Common::Managers::TranslationsManager::GetText(
+      "cooking.hands.full", "Both hands are full. Put something on the table!"));
 }
 
 void CookingGameplayState::OnFillIngredients() {

@@ -44,6 +44,7 @@ class CookingGameplayState : public PellmorUIState<CookingGameplayStateConnector
   bool isTutorial() override { return connector() && connector()->lessons->IsRunning(); }
   void ShowCustomerOrder(Cooking::Customer& customer) override;
   void ShowRecipeTutorial(Cooking::GameProduct& product) override;
+  void OnHandsFull() override;
   void OnFillIngredients() override;
   void EndWave() override;
 
