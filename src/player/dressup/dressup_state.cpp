@@ -79,9 +79,12 @@ void DressupState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   opened_ = true;
   DressupStateConnector& view = *connector();
-  view.playButton->clicked.Add(*this, [this] {
+  const bool firstTime = engine::Store::GetInt("hasShownTutorial") == 0;
+  view.playButton->clicked.Add(*this, [this, firstTime] {
     ReturnToPlay();
-    if (!triedOn_.empty()) return;  // FinishState has something more urgent to say
+    // A new player reads the same on the first page of the guide, and FinishState tells of clothes
+    // that were only tried on.
+    if (firstTime || !triedOn_.empty()) return;
     Manager::Get<ToastManager>().ShowToast(
         GetText("dressup.show.animals", "Show yourself to the animals and earn coins!"), 5);
   });
@@ -93,7 +96,7 @@ void DressupState::StartState(const StartParameterPtr& parameter) {
   view.dailyEventNameText->ForceRefresh();
   for (int i = 0; i < std::ssize(view.categoryButtons); ++i)
     view.categoryButtons[i]->clicked.Add(*this, [this, i] { FillWithItems(i); });
-  view.tutorialPopup->SetActive(engine::Store::GetInt("hasShownTutorial") == 0);
+  view.tutorialPopup->SetActive(firstTime);
   engine::Store::Set("hasShownTutorial", 1);
 
   PlayerGraphic* player = Player::Figure();
