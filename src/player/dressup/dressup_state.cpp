@@ -256,7 +256,7 @@ void DressupState::ShowEvent() const {
     message.AddVisitor([](const std::string& description) {
       const std::string reward =
           GetText("dressup.event.reward",
-                  "Wear what you like: you take part already.\nCome back tomorrow for {0} coins!");
+                  "Wear what you like: you're in!\nCome back tomorrow for {0} coins!");
       return description + "\n" +
              Common::Utils::FillIn(reward, std::to_string(Rules().GetEventGoldValue()));
     });
