@@ -11,6 +11,7 @@
 #include "voxel/core/standing.h"
 #include "voxel/terrain/city_manager.h"
 #include "worlds/storage/chunk_records.h"
+#include "worlds/storage/world_player_prefs.h"
 
 using Dunmarl::Chunk, Dunmarl::Engine, Dunmarl::Index;
 using engine::vec3;
@@ -61,8 +62,18 @@ std::optional<vec3> PositionOutsideDoor(Index door) {
   return std::nullopt;
 }
 
-std::optional<vec3> PositionOnMeadow(Index home) {
-  const auto ground = Standing::GroundBelow(home.ToVector3() + engine::Up * 8.0f, 24);
+/// Returns the position, or if the player is near it, one in a random direction from him at which a
+/// person may spawn. Otherwise nobody would come home to a meadow on which the player builds.
+vec3 AwayFromPlayer(vec3 position) {
+  constexpr float Distance = People::MIN_PLAYER_DISTANCE + 2;
+  const vec3 player = Player::get()->Feet();
+  if (glm::distance(player, position) >= People::MIN_PLAYER_DISTANCE) return position;
+  const float yaw = engine::Random::Range(0.0f, 360.0f);
+  return player + Distance * (engine::FromEuler({0, yaw, 0}) * engine::Forward);
+}
+
+std::optional<vec3> PositionOnMeadow(vec3 home) {
+  const auto ground = Standing::GroundBelow(home + engine::Up * 8.0f, 24);
   return ground ? Standing::Nearest(*ground, AdultBody) : std::nullopt;
 }
 }  // namespace
@@ -132,8 +143,9 @@ void People::ChunkDespawned(const Chunk& chunk) {
 }
 
 /// Finds the nearest meadow, if possible in the direction that the player faces at the start of the
-/// world.
+/// world. It is stored with the world, since the start is known only on the first visit.
 engine::Routine People::FindFirstMeadow() {
+  constexpr auto MeadowKey = "people.firstMeadow";
   auto isLoading = [] {
     const auto* chunks = Engine::ChunkManagerInstance.Get();
     return !Dunmarl::ChunkManager::Initialized || !chunks || chunks->SpawningChunks();
@@ -141,6 +153,15 @@ engine::Routine People::FindFirstMeadow() {
   do co_await engine::Seconds(0.5);
   while (isLoading());
   if (!Engine::EngineInstance) co_return;
+  auto settle = [this](Index meadow) {
+    firstMeadow_ = meadow;
+    // If the meadow isn't loaded yet, ChunkSpawned adds its people.
+    if (const Chunk* chunk = Engine::PositionToChunk(meadow.ToVector3()); chunk && chunk->Spawned)
+      AddResidents(meadow, firstPeople, Home::Meadow);
+  };
+  WorldPlayerPrefs& world = WorldPlayerPrefs::get();
+  if (const std::string stored = world.GetString(MeadowKey, ""); !stored.empty())
+    if (const auto meadow = Index::FromString(stored)) co_return settle(*meadow);
   const vec3 start = Engine::EngineInstance->startPlayerPosition;
   const float yaw = Engine::EngineInstance->startPlayerYRotation;
   for (float distance = 18; distance < 42; distance += 4)
@@ -148,9 +169,9 @@ engine::Routine People::FindFirstMeadow() {
       const vec3 direction = engine::FromEuler({0, yaw + turn, 0}) * engine::Forward;
       const auto ground = Standing::GroundBelow(start + distance * direction + engine::Up * 16.0f);
       if (!ground || !Standing::Fits(*ground, {.width = 3, .height = 2})) continue;
-      firstMeadow_ = Index(glm::round(*ground + engine::Up * 0.5f));
-      AddResidents(*firstMeadow_, firstPeople, Home::Meadow);
-      co_return;
+      const Index meadow(glm::round(*ground + engine::Up * 0.5f));
+      world.SetString(MeadowKey, meadow.ToString());
+      co_return settle(meadow);
     }
 }
 
@@ -196,7 +217,7 @@ void People::Spawn(Resident& resident) {
   const vec3 home = resident.home.ToVector3();
   const auto position = resident.kind == Home::Door ? PositionOutsideDoor(resident.home)
                         : resident.kind == Home::Meadow
-                            ? PositionOnMeadow(resident.home)
+                            ? PositionOnMeadow(AwayFromPlayer(home))
                             : Standing::Nearest(home - engine::Up * 0.44f, AdultBody);
   MobsManager* mobs = MobsManager::get();
   if (!position || !mobs) return;
@@ -207,7 +228,7 @@ void People::Spawn(Resident& resident) {
                                                       .position = *position,
                                                       .randomNumber = resident.seed}));
   if (!person) return;
-  person->home = *position;
+  person->home = resident.kind == Home::Meadow ? home : *position;
   resident.here = *person;
   resident.nextSpawnTime = engine::Clock::Time() + RespawnTime;
 }

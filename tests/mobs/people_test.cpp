@@ -144,4 +144,26 @@ TEST_F(PeopleTest, AWelcomeMatBringsAPersonWhoStaysAsLongAsItExists) {
   EXPECT_FALSE(Find(guest));
 }
 
+TEST_F(PeopleTest, TheFirstPeopleAreBackAfterARestartWhereverThePlayerIs) {
+  Pass(20);
+  ASSERT_FALSE(Outfits().empty());
+  const float seed = Outfits().begin()->first;
+  const vec3 home = *Find(seed)->home;
+  auto restartAt = [&](vec3 position) {
+    Player::get()->SetDown(position);
+    Pass(1);
+    ASSERT_TRUE(Worlds().SaveWorldAndData());
+    CloseAndStart();
+  };
+  restartAt(home);
+  Pass(30);
+  EXPECT_TRUE(Find(seed)) << "the player stands where the person lives";
+  restartAt({400, 80, 80});
+  Pass(5);
+  EXPECT_FALSE(Find(seed));
+  Player::get()->SetDown(home + vec3(16, 2, 0));
+  Pass(30);
+  EXPECT_TRUE(Find(seed)) << "the person's home wasn't loaded when the game started";
+}
+
 }  // namespace
