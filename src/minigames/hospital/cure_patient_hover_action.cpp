@@ -19,12 +19,11 @@ class CurePatientHoverAction : public HoverAction {
   /// he owns is preferred to a nearer one.
   Patient* Find() const {
     if (hoverContext.movement().IsMounted() || hoverContext.movement().inCutscene()) return nullptr;
-    constexpr NearRange DoctorsRange{6.5f};
+    // A patient close by needn't be looked at: he walks about while the player reaches for the key.
+    constexpr NearRange DoctorsRange{.distance = 6.5f, .touch = 4};
     const auto any = FindTarget<Patient>(hitInfo, DoctorsRange, &Patient::gotDisese);
     if (!any.thing || any.attention.rank != Attention::Near) return any.thing;
-    const auto curable = FindTarget<Patient>(hitInfo, DoctorsRange, [](const Patient& patient) {
-      return patient.gotDisese() && patient.IsEquipmentThere();
-    });
+    const auto curable = FindTarget<Patient>(hitInfo, DoctorsRange, &Patient::IsCurable);
     return curable.thing ? curable.thing : any.thing;
   }
   void OnCure() {

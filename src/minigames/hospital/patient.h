@@ -15,6 +15,8 @@ class Patient : public engine::Component {
   const PatientConfig& patientConfig() const { return patientConfig_; }
 
   bool IsEquipmentThere() const;
+  /// True if the patient is ill, and the player owns what heals the illness.
+  bool IsCurable() const { return gotDisese_ && IsEquipmentThere(); }
   /// Opens the cure screen, or shows a toast if the player lacks the equipment.
   void TryToHeal();
   void HealthDrop(float amount);
