@@ -138,6 +138,8 @@ void PatientCuredPopupState::StartState(const StartParameterPtr& parameter) {
   portrait_.Show(*view.patient);
   if (const Patient* patient = hospital.patient()) patient->Laugh();
   view.okButton->clicked.Add(*this, [] { Manager::Get<StateMachineManager>().PopState(); });
+  // While the next gift isn't ready, there is nothing to press.
+  view.rewardButton->Owner().SetActive(FreeReward::UpdateFilled("DoubleCoins") == 1);
   view.rewardButton->clicked.Add(*this, [] {
     FreeReward::Take("DoubleCoins", [reward = HospitalManager::get()->reward()] {
       if (reward) HospitalManager::get()->AddReward(*reward);
