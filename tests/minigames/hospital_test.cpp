@@ -13,6 +13,7 @@
 #include "player/player.h"
 #include "player/progress/progress_manager.h"
 #include "ports/crafting.h"
+#include "screens/play/gameplay_state_connector.h"
 #include "tests/minigames/somebody.h"
 #include "tests/worlds/play.h"
 
@@ -137,10 +138,39 @@ TEST_F(HospitalTest, CureFailsWithoutInputOrWithoutTheEquipment) {
   Pass(5);
   EXPECT_TRUE(screens.IsCurrentStateA<States::CurePatientState>()) << "nothing is lost yet";
   Do("hold Space 0.1");
-  Pass(5);
+  for (int i = 0; i < 50 && !States::IsPlaying(); ++i) Pass(0.1);
   EXPECT_TRUE(States::IsPlaying());
   EXPECT_TRUE(patient.gotDisese());
   EXPECT_EQ(hospital.coins(), coins);
+
+  auto canDig = [] {
+    return States::GameplayStateConnector::Current()->IsButtonShown(
+        GameplayActionButton::DIG_BUTTON);
+  };
+  for (int press = 0; press < 5; ++press) {
+    Do("hold MouseLeft 0.1");
+    EXPECT_FALSE(canDig()) << "the player still presses the button of the cure";
+    Pass(0.2);
+  }
+  Pass(1);
+  EXPECT_TRUE(canDig());
+}
+
+TEST_F(HospitalTest, AnArrowPointsToTheNearestCurablePatientUntilThePlayerStandsBeforeHim) {
+  for (const Mob* mob : engine::FindAll<Mob>()) engine::Destroy(&mob->Owner());
+  Pass(0.1);
+  SpawnPatient("Person", {0, 60.5f, -4});
+  Patient& other = SpawnPatient();
+  SkipTutorial();
+  other.GetDisese(hospital.patients.back());  // needs equipment that the player lacks
+  Pass(0.1);
+  const auto& view = States::GameplayStateConnector::Current()->Owner();
+  const engine::Object& arrow = *view.Find("nextPatient");
+  ASSERT_TRUE(arrow.Active());
+  EXPECT_LT(arrow.Get<engine::Area>()->position.y, -300) << "the patient is behind the player";
+  Player::get()->SetDown({0, 61.3f, 0}, 180);
+  Pass(0.1);
+  EXPECT_FALSE(arrow.Active());
 }
 
 TEST_F(HospitalTest, CuredAnimalsAreShownInTheWorldAgainAfterTheirPortraitCloses) {

@@ -2,11 +2,13 @@
 
 #include "economy/free_reward.h"
 #include "engine/core/clock.h"
+#include "engine/input/input.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/translations_manager.h"
 #include "minigames/hospital/hospital_tutorial.h"
 #include "minigames/hospital/patient.h"
 #include "screens/play/controls_for.h"
+#include "screens/play/gameplay_state_connector.h"
 #include "screens/popups/toast_manager.h"
 
 namespace States {
@@ -71,7 +73,7 @@ void CurePatientState::ShowLesson(bool superstar) {
   using enum HospitalTutorial::Phase;
   const HospitalTutorial& tutorial = HospitalManager::get()->hospitalTutorial();
   const bool isLesson = tutorial.IsDue(superstar ? Superstar : FirstCure);
-  connector()->lesson->SetActive(isLesson);
+  connector()->lesson->SetActive(isLesson || failedLast_);
   connector()->returnButton->Owner().SetActive(!isLesson);
   TranslateText& text = *connector()->lessonText;
   if (superstar) {
@@ -99,14 +101,48 @@ void CurePatientState::UpdateState() {
   if (begun_) hospital.Pass(engine::Clock::UnscaledDelta(), isPressed);
   ShowFight(*hospital.fight());
   if (hospital.fight()->Won()) {
+    failedLast_ = false;
     hospital.PatientCured();
     screens.SetState<PatientCuredPopupState>();
   } else if (hospital.fight()->Lost()) {
-    hospital.PatientNotCured();
-    screens.PopState();
-    Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(
-        "hospital.toast.minigame.failed", "You failed. Patient lost health!"));
+    Fail();
   }
+}
+
+void CurePatientState::Fail() {
+  constexpr float SecondsToRead = 5;
+  failedLast_ = true;
+  auto& hospital = *HospitalManager::get();
+  const Patient& patient = *hospital.patient();
+  hospital.PatientNotCured();
+  portrait_.End();  // gives the patient the figure back, which sneezes
+  patient.Sneeze();
+  Manager::Get<StateMachineManager>().PopState();
+  auto& toasts = Manager::Get<ToastManager>();
+  toasts.ShowToast(TranslationsManager::GetText("hospital.toast.minigame.failed",
+                                                "You failed. Patient lost health!"));
+  toasts.ShowToast(
+      TranslationsManager::GetText("hospital.try.again",
+                                   "Achoo! Try again, and keep the medicine on the virus."),
+      SecondsToRead);
+  StartRoutine(KeepToolsAway());
+}
+
+/// Hides the tools until the player has released all buttons for a moment. He still presses one
+/// when the cure ends, and would dig a hole into the floor.
+engine::Routine CurePatientState::KeepToolsAway() {
+  constexpr double Moment = 0.5;
+  const auto* view = GameplayStateConnector::Current();
+  if (!view) co_return;
+  using enum GameplayActionButton;
+  const Hidden tools = view->SetButtonVisibility({DIG_BUTTON, ADD_BUTTON}, false);
+  using engine::MouseButton, engine::Clock::SinceStart;
+  namespace Input = engine::Input;
+  for (double lastPress = SinceStart(); SinceStart() < lastPress + Moment;
+       co_await engine::NextFrame())
+    if (Input::Held(MouseButton::Left) || Input::Held(MouseButton::Right) ||
+        !Input::Touches().empty())
+      lastPress = SinceStart();
 }
 
 void CurePatientState::FinishState() {

@@ -63,10 +63,14 @@ class CurePatientState : public PellmorUIState<CurePatientStateConnector> {
 
  private:
   void ShowLesson(bool superstar);
+  void Fail();
+  static engine::Routine KeepToolsAway();
   void ShowFight(const BarFight& fight);
 
   PatientPortrait portrait_;
   bool begun_ = false;  // false until the first press, which starts the fight
+  bool failedLast_ =
+      false;  // true if the last cure failed, so that the next one begins with the lesson
 };
 
 class PatientCuredPopupStateConnector : public UIConnector {

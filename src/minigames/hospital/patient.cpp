@@ -134,16 +134,22 @@ void Patient::HealUp() {
   ShowDisese();
 }
 
-void Patient::Laugh() const {
-  // A cured patient laughs for this many seconds. An animal also jumps up, with the speed `Hop` in
-  // units a second.
-  constexpr float Seconds = 3, Hop = 4;
-  mob().DisableBehaviourTree(Seconds);
+/// Stands still for these seconds, with a sound. A person makes the gesture, and an animal jumps up
+/// with the speed `hop` in units a second.
+void Patient::React(float seconds, const char* gesture, float hop, const char* sound) const {
+  mob().DisableBehaviourTree(seconds);
   if (person())
-    person()->Gesture("cheer");
+    person()->Gesture(gesture);
   else
-    mob().SetVelocity(engine::Up * Hop);
-  Gameplay::Audio::MixersManager::Play("patient_laughs");
+    mob().SetVelocity(engine::Up * hop);
+  Gameplay::Audio::MixersManager::Play(sound);
+}
+
+void Patient::Sneeze() const { React(2, "nod", 2, "patient_sneezes"); }
+
+void Patient::Laugh() const {
+  constexpr float Seconds = 3;
+  React(Seconds, "cheer", 4, "patient_laughs");
   if (engine::Object* confetti = engine::Instantiate("effects/confetti", &Owner())) {
     confetti->SetLocalPosition(engine::Up * mob().Height());
     confetti->GetOrAdd<Common::Behaviours::DestroyAfter>().delay = Seconds;

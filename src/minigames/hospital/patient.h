@@ -22,6 +22,8 @@ class Patient : public engine::Component {
   void HealthDrop(float amount);
   void HealUp();
   void Laugh() const;
+  /// Shows that a cure has failed, in a way that makes a child smile.
+  void Sneeze() const;
   /// Shrinks the symptom as the cure's progress goes from 0 to 1.
   void ShowProgress(float progress);
   /// Makes the patient ill, with a random illness or with the given one.
@@ -36,6 +38,7 @@ class Patient : public engine::Component {
   void OnLateFrame() override;
 
  private:
+  void React(float seconds, const char* gesture, float hop, const char* sound) const;
   void ShowDisese();
   void FitToHead(const engine::Object& head);
   void ShowHealth();
