@@ -167,7 +167,7 @@ TEST_F(HospitalTest, AnArrowPointsToTheNearestCurablePatientUntilThePlayerStands
   const auto& view = States::GameplayStateConnector::Current()->Owner();
   const engine::Object& arrow = *view.Find("nextPatient");
   ASSERT_TRUE(arrow.Active());
-  EXPECT_LT(arrow.Get<engine::Area>()->position.y, -300) << "the patient is behind the player";
+  EXPECT_LT(arrow.Get<engine::Area>()->position.y, -200) << "the patient is behind the player";
   Player::get()->SetDown({0, 61.3f, 0}, 180);
   Pass(0.1);
   EXPECT_FALSE(arrow.Active());

@@ -56,6 +56,7 @@ void PatientPortrait::End() {
 void CurePatientState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   begun_ = false;
+  Manager::Get<ToastManager>().HideNotificationImmediately();  // it would cover the lesson
   auto& view = *connector();
   view.returnButton->clicked.Add(*this, [this] { Leave(); });
   const auto& hospital = *HospitalManager::get();

@@ -230,17 +230,27 @@ bool HospitalManager::AllUpgradesUnlocked() const {
   return std::ranges::all_of(upgrades, [](const Upgrade& upgrade) { return upgrade.level > 0; });
 }
 
-HospitalManager::Purchase HospitalManager::Buy(int index) {
-  const Upgrade& bought = upgrades[index];
-  auto& progress = Get<ProgressManager>();
-  if (bought.level == 0 && progress.level() < bought.prestigeRequirement)
+HospitalManager::Purchase HospitalManager::Check(int index) const {
+  const Upgrade& wanted = upgrades[index];
+  if (wanted.level == 0 && Get<ProgressManager>().level() < wanted.prestigeRequirement)
     return Purchase::TooLowLevel;
   if (coins_ < PriceOf(index)) return Purchase::TooFewCoins;
   if (index > 0 && upgrades[index - 1].level == 0) return Purchase::PreviousIsMissing;
+  return Purchase::Done;
+}
+
+HospitalManager::Purchase HospitalManager::Buy(int index) {
+  if (const Purchase refusal = Check(index); refusal != Purchase::Done) return refusal;
   coins_ -= PriceOf(index);
-  progress.IncreaseExperience(bought.prestigeToAddOnUnlock);
+  Get<ProgressManager>().IncreaseExperience(upgrades[index].prestigeToAddOnUnlock);
   IncreaseUpgradeLevel(index);
   return Purchase::Done;
+}
+
+bool HospitalManager::IsNewEquipmentAffordable() const {
+  for (int i = 0; i < std::ssize(upgrades); ++i)
+    if (upgrades[i].level == 0) return Check(i) == Purchase::Done;
+  return false;
 }
 
 void HospitalManager::IncreaseUpgradeLevel(int index) {

@@ -117,7 +117,11 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
   int PriceOf(int index) const;
   bool AllUpgradesUnlocked() const;
   enum class Purchase { Done, TooFewCoins, PreviousIsMissing, TooLowLevel };
+  /// Tells what Buy would do.
+  Purchase Check(int index) const;
   Purchase Buy(int index);
+  /// True if the player could buy a piece of equipment now that he doesn't own.
+  bool IsNewEquipmentAffordable() const;
 
  private:
   void LoadSettingsFromModel();

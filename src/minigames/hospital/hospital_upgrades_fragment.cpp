@@ -194,4 +194,14 @@ class HospitalCoins : public engine::Component {
   int shown_ = -1;
 };
 REGISTER_COMPONENT(HospitalCoins)
+
+/// Shows a mark on the doctor's button while his coins suffice for new equipment.
+class EquipmentMark : public engine::Component {
+ public:
+  engine::Ref<engine::Object> mark;
+  DESCRIBE(EquipmentMark, engine::Component, mark)
+  REQUIRED(mark)
+  void OnGui() override { mark->SetActive(HospitalManager::get()->IsNewEquipmentAffordable()); }
+};
+REGISTER_COMPONENT(EquipmentMark)
 }  // namespace

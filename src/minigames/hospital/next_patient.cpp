@@ -7,7 +7,7 @@ namespace {
 /// him, until the player stands before him.
 class NextPatient : public States::HudElement {
  public:
-  float radius = 330;                   // the arrow's distance from the middle of the screen
+  float radius = 270;                   // the arrow's distance from the middle of the screen
   engine::Ref<engine::Object> upright;  // the part of the arrow that doesn't turn with it
   DESCRIBE(NextPatient, HudElement, radius, upright)
   REQUIRED(upright)

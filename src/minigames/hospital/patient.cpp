@@ -1,5 +1,6 @@
 #include "minigames/hospital/patient.h"
 
+#include "common/core/fill_in.h"
 #include "common/scene/camera_handle.h"
 #include "common/scene/timed.h"
 #include "engine/core/clock.h"
@@ -93,6 +94,10 @@ void Patient::OnLateFrame() {
   sign_->SetRotation(camera->Owner().Rotation());
   sign_->SetLocalScale(engine::vec3(std::clamp(distance / GrowsFrom, 1.0f, MaxScale)));
   sign_->Find("bar")->SetActive(distance < BarRange);
+  // Equipment that the player lacks is as dark here as in the list of what he can buy.
+  constexpr engine::Color Missing{0.1f, 0.17f, 0.3f, 0.7f};
+  sign_->Find("equipment")->Get<engine::SpriteRenderer>()->color =
+      IsEquipmentThere() ? engine::Color(1) : Missing;
 }
 
 void Patient::HealthDrop(float amount) {
@@ -105,12 +110,22 @@ bool Patient::IsEquipmentThere() const {
   return HospitalManager::get()->upgrades[patientConfig_.upgradeIdNeededToHeal].level > 0;
 }
 
+void Patient::AskForEquipment() const {
+  constexpr float SecondsToRead = 4;
+  const auto& needed = HospitalManager::get()->upgrades[patientConfig_.upgradeIdNeededToHeal];
+  auto& toasts = Manager::Get<ToastManager>();
+  toasts.ShowToast(TranslationsManager::GetText("hospital.toast.need.better.items",
+                                                "You need better equipment to heal this npc."));
+  toasts.ShowToast(Common::Utils::FillIn(
+                       TranslationsManager::GetText("hospital.save.up", "Save up for this: {0}"),
+                       TranslationsManager::GetText(needed.nameTranslationKey, needed.name)),
+                   SecondsToRead);
+}
+
 void Patient::TryToHeal() {
   auto& hospital = *HospitalManager::get();
   if (!gotDisese_) return;
-  if (!IsEquipmentThere())
-    return Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(
-        "hospital.toast.need.better.items", "You need better equipment to heal this npc."));
+  if (!IsEquipmentThere()) return AskForEquipment();
   if (const Player* doctor = Player::get(); doctor && person()) {
     const engine::vec3 direction = doctor->Feet() - mob().groundPosition();
     person()->TurnTowards({direction.x, 0, direction.z}, 360);

@@ -39,6 +39,7 @@ class Patient : public engine::Component {
 
  private:
   void React(float seconds, const char* gesture, float hop, const char* sound) const;
+  void AskForEquipment() const;
   void ShowDisese();
   void FitToHead(const engine::Object& head);
   void ShowHealth();
