@@ -56,7 +56,6 @@ void PatientPortrait::End() {
 void CurePatientState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   begun_ = false;
-  Manager::Get<ToastManager>().HideNotificationImmediately();  // it would cover the lesson
   auto& view = *connector();
   view.returnButton->clicked.Add(*this, [this] { Leave(); });
   const auto& hospital = *HospitalManager::get();
@@ -111,7 +110,7 @@ void CurePatientState::UpdateState() {
 }
 
 void CurePatientState::Fail() {
-  constexpr float SecondsToRead = 5;
+  constexpr float SecondsToRead = 3.5f;
   failedLast_ = true;
   auto& hospital = *HospitalManager::get();
   const Patient& patient = *hospital.patient();

@@ -95,7 +95,7 @@ void Patient::OnLateFrame() {
   sign_->SetLocalScale(engine::vec3(std::clamp(distance / GrowsFrom, 1.0f, MaxScale)));
   sign_->Find("bar")->SetActive(distance < BarRange);
   // Equipment that the player lacks is as dark here as in the list of what he can buy.
-  constexpr engine::Color Missing{0.1f, 0.17f, 0.3f, 0.7f};
+  constexpr engine::Color Missing{0.2f, 0.28f, 0.45f, 0.85f};
   sign_->Find("equipment")->Get<engine::SpriteRenderer>()->color =
       IsEquipmentThere() ? engine::Color(1) : Missing;
 }
