@@ -1,8 +1,8 @@
 #include "minigames/hospital/cure_patient_state.h"
 
+#include "common/scene/any_press.h"
 #include "economy/free_reward.h"
 #include "engine/core/clock.h"
-#include "engine/input/input.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/translations_manager.h"
 #include "minigames/hospital/hospital_tutorial.h"
@@ -128,21 +128,18 @@ void CurePatientState::Fail() {
   StartRoutine(KeepToolsAway());
 }
 
-/// Hides the tools until the player has released all buttons for a moment. He still presses one
-/// when the cure ends, and would dig a hole into the floor.
+/// Hides the tools until the player has pressed nothing for a moment. He may still tap when the
+/// cure ends, and would dig a hole into the floor.
 engine::Routine CurePatientState::KeepToolsAway() {
   constexpr double Moment = 0.5;
   const auto* view = GameplayStateConnector::Current();
   if (!view) co_return;
   using enum GameplayActionButton;
   const Hidden tools = view->SetButtonVisibility({DIG_BUTTON, ADD_BUTTON}, false);
-  using engine::MouseButton, engine::Clock::SinceStart;
-  namespace Input = engine::Input;
+  using engine::Clock::SinceStart;
   for (double lastPress = SinceStart(); SinceStart() < lastPress + Moment;
        co_await engine::NextFrame())
-    if (Input::Held(MouseButton::Left) || Input::Held(MouseButton::Right) ||
-        !Input::Touches().empty())
-      lastPress = SinceStart();
+    if (AnyPress::Now()) lastPress = SinceStart();
 }
 
 void CurePatientState::FinishState() {
