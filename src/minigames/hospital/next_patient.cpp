@@ -18,8 +18,10 @@ class NextPatient : public States::HudElement {
     constexpr float MuchCloser = 3;
     const Player* player = Player::get();
     if (!player) return;
+    // A hill makes the way longer: the player must walk around its steep sides.
+    constexpr engine::vec3 Effort{1, 4, 1};
     auto distanceTo = [&](const Patient& patient) {
-      return glm::distance(player->Feet(), patient.Owner().Position());
+      return glm::length((patient.Owner().Position() - player->Feet()) * Effort);
     };
     if (patient_ && !patient_->IsCurable()) patient_ = nullptr;
     for (Patient* patient : engine::FindAll<Patient>())
