@@ -78,6 +78,33 @@ TEST_P(LandVehicles, GoStraightUpASlopeThatTheyMeetAtAnAngle) {
   EXPECT_LT(glm::degrees(turned), 15);
 }
 
+/// Nobody steers the vehicles, which stand in random places on steep hills.
+TEST_P(LandVehicles, StayWhereTheyStandInTheHills) {
+  std::mt19937 random(7);
+  for (int z = -30; z <= 30; ++z)
+    for (int x = -30; x <= 30; ++x)
+      Fill({x, 0, z}, {x, int(6 + 4 * std::sin(z * 0.25f) + 3 * std::sin(x * 0.3f + z * 0.1f)), z},
+           Ground);
+  for (int i = 0; i < 40; ++i) {
+    const int x = int(random() % 40) - 20, z = int(random() % 40) - 20;
+    Start({x, 16, z});
+    vehicle->Owner().SetAngles({0, float(random() % 360), 0});
+    Go(2, 0);
+    const vec3 driven = At();
+    Go(5, 0);
+    EXPECT_LT(glm::distance(At(), driven), 0.7f) << "driven, at " << x << " " << z;
+    vehicle->StopUsing();
+    Go(1, 0);
+    const vec3 parked = At();
+    Go(5, 0);
+    EXPECT_LT(glm::distance(At() * vec3(1, 0, 1), driven * vec3(1, 0, 1)), 0.5f) << x << " " << z;
+    EXPECT_LT(glm::distance(At(), parked), 1) << "left at " << x << " " << z;
+    EXPECT_GT(vehicle->Owner().Up().y, 0.7f) << x << " " << z;
+    vehicle->OnVehicleDestroy();
+    Pass(0.1);
+  }
+}
+
 TEST_P(LandVehicles, SlipPastATrunkWithoutClimbingIt) {
   for (const float yaw : {-40.0f, -20.0f, 15.0f, 30.0f}) {
     Start({0, 0, -20});

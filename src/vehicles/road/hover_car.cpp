@@ -19,6 +19,7 @@ void HoverCar::Drive() {
   // Without looking ahead, a fast car would run its nose into the second step of a slope.
   constexpr float LookAhead = 0.12f;  // seconds
   const int carried = HoverForce{hoverForce, hoverDamping, LookAhead}.Lift(body(), hoverPoints);
+  body().frozenPosition = {};
   KeepHeading();
   const bool isOnWater = std::ranges::any_of(hoverPoints, &HoverPoint::onWater);
   body().drag = !carried ? AirDrag : isOnWater ? waterDrag : groundedDrag;
@@ -45,20 +46,23 @@ void HoverCar::KeepHeading() {
     heading_ = heading;
 }
 
-/// Keeps a parked car upright, and afloat in water.
+/// Keeps a parked car upright, and afloat in water. On land its brakes hold it, even on a slope.
 void HoverCar::Rest() {
   constexpr float Draught = 1.5f;  // how far the car sinks into water, in units below its origin
-  body().frozenRotation.y = false;
   KeepUpright(true);
   const auto below =
       Dunmarl::Engine::PositionToVoxelInfo(Owner().Position() - engine::Up * Draught);
-  if (!below || below.GetVoxel() != Dunmarl::Engine::usefulIDs.waterBlockID) return;
+  const bool floats = below && below.GetVoxel() == Dunmarl::Engine::usefulIDs.waterBlockID;
+  body().frozenRotation.y = !floats;
+  body().frozenPosition = {.x = !floats, .z = !floats};
+  if (!floats) return;
   HoverForce{hoverForce, hoverDamping}.Lift(body(), hoverPoints);
   body().drag = waterDrag;
 }
 
 void HoverCar::Accelerate(float grip) {
   constexpr float DeadZone = 0.1f;
+  constexpr float StandingSpeed = 0.5f;  // the brakes stop a slower car that isn't driven on
   const float stick = steering().y, forwardSpeed = GetForwardVelocity();
   // The engine pushes along the land, and the springs lift the car over steps. Pushed along its
   // raised nose, it would drive up a trunk.
@@ -72,14 +76,16 @@ void HoverCar::Accelerate(float grip) {
   const float speed = glm::length(velocity);
   if (speed < 0.01f || grip < 1) return;
   const float slip = glm::degrees(std::acos(std::min(std::abs(forwardSpeed) / speed, 1.0f)));
-  body().SetVelocity(velocity * dumpValueByVelocityAngle.At(slip));
+  const bool brakes = IsStraight() && std::abs(stick) < DeadZone && speed < StandingSpeed;
+  body().SetVelocity(brakes ? vec3(0, velocity.y, 0)
+                            : velocity * dumpValueByVelocityAngle.At(slip));
   LimitSpeed();
 }
 
 void HoverCar::Turn(float turnValue) { body().AddOwnTorque(engine::Up * turnStrength * turnValue); }
 
-/// Rights the car in the air, and keeps a driven one from tipping over. Puts it back on its wheels
-/// when it lies on its side or roof.
+/// Rights the car in the air, and keeps it from tipping over. Puts it back on its wheels when it
+/// lies on its side or roof.
 void HoverCar::KeepUpright(bool grounded) {
   constexpr float Righting = 6;    // how strongly the car turns upright in the air, in radians/s²
   constexpr float LyingUp = 0.5f;  // the up axis of a lying car points up less than this
@@ -87,7 +93,7 @@ void HoverCar::KeepUpright(bool grounded) {
   const vec3 up = Owner().Up();
   if (!grounded)
     body().AddTorque(glm::cross(up, engine::Up) * Righting, engine::ForceMode::Acceleration);
-  if (isInUse()) LimitTilt();
+  if (isInUse() || up.y > LyingUp) LimitTilt();
   lying_ = up.y < LyingUp ? lying_ + engine::Clock::PhysicsDelta() : 0;
   if (lying_ < LyingTime) return;
   lying_ = 0;
