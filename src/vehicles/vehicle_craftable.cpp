@@ -30,7 +30,8 @@ std::string Text(const std::string& key, const std::string& english) {
   return Common::Managers::TranslationsManager::GetText(key, english);
 }
 void ShowMessage(const std::string& text) {
-  Common::Managers::Manager::Get<ToastManager>().ShowToast(text);
+  constexpr float Seconds = 3;
+  Common::Managers::Manager::Get<ToastManager>().ShowToast(text, Seconds);
 }
 
 /// Finds the vehicle with that template anywhere in this world. If its chunk isn't loaded, the
