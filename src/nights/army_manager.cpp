@@ -1,6 +1,8 @@
 #include "nights/army_manager.h"
 
 #include "combat/strike.h"
+#include "combat/survival/survival_rank_manager.h"
+#include "common/core/fill_in.h"
 #include "common/core/random.h"
 #include "crafting/crafting_manager.h"
 #include "engine/store/store.h"
@@ -10,6 +12,7 @@
 #include "nights/own_vehicle.h"
 #include "nights/survival_gameplay_state.h"
 #include "player/player.h"
+#include "screens/popups/toast_manager.h"
 #include "sky/sun_controller.h"
 #include "vehicles/vehicle_controller.h"
 #include "voxel/behaviours/one_time_spawner_events.h"
@@ -19,7 +22,7 @@
 
 namespace Gameplay {
 
-using Common::Managers::TranslationsManager;
+using Common::Managers::SurvivalRankManager, Common::Managers::TranslationsManager;
 using Common::Utils::Misc::Random;
 using engine::vec3;
 using TimeOfDay = GlobalSettings::TimeOfDay;
@@ -165,8 +168,16 @@ void ArmyManager::OnFrame() {
 bool ArmyManager::IsWaveBeaten() const {
   return !dayNightCycleLite && SurvivalManager::IsWaveBeaten();
 }
+
 void ArmyManager::OnWaveBeaten() {
-  Tell(TranslationsManager::GetText("army.victory", "Victory! They go home."));
+  constexpr float Seconds = 5;
+  std::string text = TranslationsManager::GetText("army.victory", "Victory! They go home.");
+  if (Contains<SurvivalRankManager>())
+    text += "\n" + Common::Utils::FillIn(
+                       TranslationsManager::GetText("army.victory.points",
+                                                    "You get {0} {point|points} for your rank."),
+                       int(Get<SurvivalRankManager>().currentPoints() - pointsAtDusk_));
+  Get<ToastManager>().ShowToast(text, Seconds);
 }
 
 PlayerDeath::Message ArmyManager::KilledMessage() const {
@@ -187,6 +198,7 @@ void ArmyManager::StartNight() {
   }
   const float hitPoints = OwnVehicle(RecipeOfVehicle()).HitPoints();
   if (garage_->night != nights()) garage_.Save({nights(), hitPoints});
+  if (Contains<SurvivalRankManager>()) pointsAtDusk_ = Get<SurvivalRankManager>().currentPoints();
   SurvivalManager::StartNight();
   if (hitPoints < garage_->hitPoints) SpawnAndMountVehicle(garage_->hitPoints);
 }

@@ -72,7 +72,8 @@ class ArmyManager : public SurvivalManager, public Factions {
   };
   WorldRecord<Garage> garage_{"army.garage"};
   WorldRecord<bool> hasBegun_{
-      "army.begun"};  // the player has been given the side's start and vehicle
+      "army.begun"};        // the player has been given the side's start and vehicle
+  float pointsAtDusk_ = 0;  // the player's rank points when the fight began
 };
 
 /// Replaces its object by a friendly soldier as soon as it starts.

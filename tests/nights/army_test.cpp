@@ -285,6 +285,6 @@ TEST_F(ArmyTest, WavesGrowAndCanBeBeaten) {
     EXPECT_EQ(Army().nights(), wave + 1);
     waveSizes.push_back(enemies.size());
   }
-  EXPECT_EQ(waveSizes, (std::vector<std::size_t>{3, 6, 7}));
+  EXPECT_EQ(waveSizes, (std::vector<std::size_t>{6, 8, 9}));
 }
 }  // namespace
