@@ -9,6 +9,7 @@
 #include "framework/config/translations_manager.h"
 #include "framework/stats/stats_manager.h"
 #include "player/inventory/player_data.h"
+#include "player/player.h"
 #include "ports/fishing.h"
 #include "ports/quests.h"
 #include "screens/pause/pause_state.h"
@@ -161,6 +162,9 @@ void CraftingFragment::OnBlockSelected(const Craftable& recipe) {
   if (recipe.blockId < 0) return;  // there is no block to put into the hand
   Dunmarl::ExampleInventory::HeldBlock = std::uint16_t(recipe.blockId);
   Close();
+  if (const Player* player = Player::get(); player && player->IsInVehicle())
+    Manager::Get<ToastManager>().ShowToast(GetText("crafting.get.out", "Get out to put it down."),
+                                           3);
 }
 
 void CraftingFragment::Close() { startParameter->pauseState->OnReturn(); }

@@ -168,8 +168,9 @@ static VoxelInfo WaterAimedAt(std::uint16_t held) {
 
 static void ShowToast(const char* key, const char* english) {
   using namespace Common::Managers;
+  constexpr float Seconds = 3;
   if (Manager::Contains<ToastManager>())
-    Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, english));
+    Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, english), Seconds);
 }
 
 void VoxelHoverAction::ShowOutOfReachHint() {
@@ -177,6 +178,10 @@ void VoxelHoverAction::ShowOutOfReachHint() {
   const double now = engine::Clock::Time();
   if (!outOfReach_ || now < nextHintTime_) return;
   nextHintTime_ = now + MinInterval;
+  TellDistance();
+}
+
+void VoxelHoverAction::TellDistance() const {
   constexpr float SteepSlope = -0.5f;
   const engine::Camera* camera = CameraHandle::Main();
   if (camera && camera->Owner().Forward().y < SteepSlope)
@@ -197,8 +202,10 @@ void VoxelHoverAction::OnAdd() {
   VoxelInfo aimed = WaterAimedAt(held);
   const bool isAtWater = bool(aimed);
   if (!aimed) aimed = CellToBuildAt();
-  if (!aimed) return ShowOutOfReachHint();
-  if (!CanAddBlock(aimed)) return;
+  // Who places a thing that he has made is always told why he can't.
+  if (!aimed) return crafted ? TellDistance() : ShowOutOfReachHint();
+  if (!CanAddBlock(aimed))
+    return crafted ? ShowToast("hands.too.near", "Too near. Look a little farther away!") : void();
   const VoxelInfo target = aimed.GetVoxelType().isThatFlower ? aimed : aimed.Adjacent();
   if (!hoverContext.OnVoxelPlace(aimed)) {
     if (isAtWater)

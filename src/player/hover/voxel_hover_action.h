@@ -41,7 +41,9 @@ class VoxelHoverAction : public HoverAction {
   void UpdateDeveloperCursor();
 
   void OnAdd();
-  /// Shows the hint "Too far away" if the aim ray hit nothing, at most once a minute.
+  /// Shows the hint "Too far away".
+  void TellDistance() const;
+  /// Does so if the aim ray hit nothing, at most once a minute.
   void ShowOutOfReachHint();
   /// True if the aimed block is a rail with something removable on it, usually a train.
   bool CarriesTrain() const;

@@ -1,20 +1,31 @@
 #include "engine/animation/animator.h"
 #include "engine/canvas/image.h"
+#include "player/inventory/player_data.h"
 #include "player/inventory/voxel_sprite.h"
+#include "ports/crafting.h"
 #include "voxel/core/engine.h"
 
-/// Shows the held block's icon in the Image on the same object. When the held block changes, the
-/// button around the icon plays an animation.
+/// Whether the player has used up the crafted block. Other blocks are never used up.
+static bool IsUsedUp(std::uint16_t block) {
+  return CraftingCatalogue::get().IsBlockCraftable(block) &&
+         PlayerData::get().playerItems.GetCraftableCountByBlock(block) <= 0;
+}
+
+/// Shows the held block's icon in the Image on the same object, or its shadow if none is left. When
+/// the held block changes, the button around the icon plays an animation.
 class HeldBlockPicture : public engine::Component {
  public:
   DESCRIBE(HeldBlockPicture, engine::Component)
 
   void OnEnabled() override { shown_.reset(); }
   void OnGui() override {
+    constexpr engine::Color Shadow{0.06f, 0.09f, 0.19f, 0.55f};
     const std::uint16_t held = Dunmarl::ExampleInventory::HeldBlock;
-    if (!Dunmarl::Engine::EngineInstance || shown_ == held) return;
-    shown_ = held;
+    if (!Dunmarl::Engine::EngineInstance) return;
     auto& image = *Owner().Get<engine::Image>();
+    image.color = IsUsedUp(held) ? Shadow : engine::Color{1, 1, 1, 1};
+    if (shown_ == held) return;
+    shown_ = held;
     image.sprite = nullptr;
     engine::Guarded([&] { image.sprite = VoxelSprite::GetVoxelSprite(held); },
                     "Exception held block");
