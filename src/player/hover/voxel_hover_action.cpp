@@ -168,7 +168,7 @@ static VoxelInfo WaterAimedAt(std::uint16_t held) {
 
 static void ShowToast(const char* key, const char* english) {
   using namespace Common::Managers;
-  constexpr float Seconds = 3;
+  constexpr float Seconds = 2;
   if (Manager::Contains<ToastManager>())
     Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, english), Seconds);
 }
