@@ -4,6 +4,7 @@
 #include "engine/core/clock.h"
 #include "framework/config/translations_manager.h"
 #include "mobs/pirates/sea_chart.h"
+#include "mobs/pirates/ship_enemy.h"
 #include "nights/survival_gameplay_state.h"
 #include "player/player.h"
 #include "ports/crafting.h"
@@ -139,7 +140,12 @@ void PirateshipManager::StartNight() {
     BringShipBack();
   }
   harbour_.Save();
+  DestroyEnemyMobs();  // in case a pirate ship hasn't found its way home since the last raid
   SurvivalManager::StartNight();
+}
+
+void PirateshipManager::DismissEnemies() {
+  for (auto* ship : engine::FindAll<ShipEnemy>()) ship->SailHome();
 }
 
 std::optional<vec3> PirateshipManager::GetSpawnPosition(const engine::Template& /*monster*/) const {

@@ -25,6 +25,9 @@ class PirateshipManager : public SurvivalManager {
   PlayerDeath::Message KilledMessage() const override;
   void OnGotUp() override;
   void StartNight() override;
+  /// Lets the pirates sail home. A badly damaged ship sinks instead, so that the player gets the
+  /// cargo that he fought for.
+  void DismissEnemies() override;
   void OnWaveBeaten() override;
   std::optional<engine::vec3> GetSpawnPosition(const engine::Template& monster) const override;
 

@@ -181,7 +181,7 @@ void SurvivalManager::StartDay() {
   nightActivated_ = hasWarnedOfNight_ = false;
   noPopups_.Release();
   PlayFightMusic(false);
-  DestroyEnemyMobs();
+  DismissEnemies();
   SurvivalProgress::AdvanceWave(int(waveConfigs.size()), initialWaves);
   engine::Guarded([] { Common::Managers::BlocksSaver::get().SaveWorld(); },
                   "The world was not saved");

@@ -99,6 +99,8 @@ class SurvivalManager : public Common::Managers::Manager,
   virtual void OnGotUp() {}
   virtual void StartNight();
   virtual void StartDay();
+  /// Removes the enemies that are left when the night ends.
+  virtual void DismissEnemies() { DestroyEnemyMobs(); }
   /// Finds a spawn position for the monster; none if there is no good one at the moment.
   virtual std::optional<engine::vec3> GetSpawnPosition(const engine::Template& monster) const;
 

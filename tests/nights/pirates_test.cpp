@@ -1,5 +1,6 @@
 // Tests of the edition with pirates: their ships, and the player's ship.
 #include "combat/weapons/weapon.h"
+#include "interactive/pickups.h"
 #include "mobs/pirates/ship_enemy.h"
 #include "nights/pirateship_manager.h"
 #include "options/global_settings.h"
@@ -250,6 +251,37 @@ TEST_F(Pirates, ASunkPirateShipLeavesItsCargo) {
     Play::Pass(1);
   }
   EXPECT_EQ(bag.GetResourcesCount(Wood), before + 2);
+}
+
+TEST_F(Pirates, WhenTheRaidEndsPiratesSailHomeAndABadlyDamagedShipSinks) {
+  auto& raids = Play::Manager::Get<Gameplay::SurvivalManager>();
+  auto& sun = *engine::FindFirst<SunController>();
+  sun.SetCurrentTimeOfDay(0.5001f);
+  Play::Pass(0.5);
+  ASSERT_TRUE(raids.nightActivated());
+  raids.DestroyEnemyMobs();
+  Play::Pass(0.1);
+  engine::Ref<ShipEnemy> damaged = Spawn("PirateSloop", {20, 11.5f, 50});
+  Health& hull = *damaged->Owner().Get<Health>();
+  hull.SetHp(hull.maxHp / 3);
+  Spawn("PirateGalleon", {5, 11.5f, 30});
+  const auto ships = engine::FindAll<ShipEnemy>();
+  const engine::Ref<ShipEnemy> whole = ships[ships[0] == damaged.Get() ? 1 : 0];
+
+  sun.SetCurrentTimeOfDay(0.9201f);
+  Play::Pass(1);
+  ASSERT_FALSE(raids.nightActivated());
+  EXPECT_FALSE(damaged);
+  EXPECT_GE(engine::FindFirst<Pickups>()->Count(), 3u) << "its cargo floats on the water";
+  ASSERT_TRUE(whole) << "it doesn't vanish before the player's eyes";
+  const float own = Hull().hp(),
+              distance = glm::distance(whole->groundPosition(), Player::get()->Feet());
+  Play::Pass(5);
+  ASSERT_TRUE(whole);
+  EXPECT_GT(glm::distance(whole->groundPosition(), Player::get()->Feet()), distance + 3);
+  Play::Pass(20);
+  EXPECT_FALSE(whole);
+  EXPECT_EQ(Hull().hp(), own) << "they have stopped shooting";
 }
 
 struct Harbour : Play::StoreTest {

@@ -157,13 +157,16 @@ std::optional<vec3> SeaChart::SpawnPosition(float nearest, float farthest) const
     if (!Combat::IsSeen(position)) return position;
     visible = position;
   }
-  if (visible)
-    if (const auto fog = engine::Load<engine::Template>("effects/fog-bank"))
-      Combat::Spawn(*fog, *visible).Add<Common::Behaviours::DestroyAfter>().delay = 7;
+  if (visible) HideInFog(*visible);
   return visible;
 }
 
-std::optional<vec3> SeaChart::Next(vec3 position) const {
+void SeaChart::HideInFog(vec3 position) {
+  if (const auto fog = engine::Load<engine::Template>("effects/fog-bank"))
+    Combat::Spawn(*fog, position).Add<Common::Behaviours::DestroyAfter>().delay = 7;
+}
+
+std::optional<vec3> SeaChart::Next(vec3 position, Course course) const {
   // The returned position is Step cells farther along the path. If there is no path from
   // `position`, it is the nearest cell with a path, at most SearchRadius cells away.
   constexpr int Step = 5, SearchRadius = 6;
@@ -180,10 +183,12 @@ std::optional<vec3> SeaChart::Next(vec3 position) const {
         nearest = other;
     return nearest ? std::optional(PositionOf(*nearest)) : std::nullopt;
   }
+  const float sign = course == Course::ToPlayer ? 1.0f : -1.0f;
   for (int i = 0; i < Step; ++i) {
     int best = *cell;
     Around(*cell, [&](int next, float) {
-      if (pathLengths_[next] >= 0 && pathLengths_[next] < pathLengths_[best]) best = next;
+      if (pathLengths_[next] >= 0 && sign * pathLengths_[next] < sign * pathLengths_[best])
+        best = next;
     });
     cell = best;
   }

@@ -20,15 +20,18 @@ class SeaChart {
   /// The length of the path from `position` to the water nearest to the player; none if there is no
   /// path.
   std::optional<float> PathLengthFrom(engine::vec3 position) const;
-  /// The next waypoint from `position` towards the player; for a ship in shallow water, the way
-  /// back to deep water. None outside the chart, or far from navigable water.
-  std::optional<engine::vec3> Next(engine::vec3 position) const;
+  enum class Course { ToPlayer, Away };
+  /// The next waypoint from `position` towards the player or away from him; for a ship in shallow
+  /// water, the way back to deep water. None outside the chart, or far from navigable water.
+  std::optional<engine::vec3> Next(engine::vec3 position, Course course = Course::ToPlayer) const;
   /// The navigable position that is nearest to the player; none if there is no sea around.
   std::optional<engine::vec3> PositionNearPlayer() const;
   /// A random spawn position at sea, between `nearest` and `farthest` from the player and with a
   /// path to him; none if no such position is found. It is out of his sight if possible; otherwise
   /// a fog bank is spawned to hide it.
   std::optional<engine::vec3> SpawnPosition(float nearest, float farthest) const;
+  /// Spawns a fog bank that hides a ship for some seconds, while it appears or disappears.
+  static void HideInFog(engine::vec3 position);
   /// The height of the sea's surface.
   float surface() const { return surface_; }
 

@@ -103,6 +103,28 @@ Mob::Top ShipEnemy::ConstructTopParallelNode() {
   return top;
 }
 
+void ShipEnemy::SailHome() {
+  const auto* health = Owner().Get<Health>();
+  if (!health || health->IsDead()) return;
+  sailsHome_ = true;
+  StopRoutines();  // stops a broadside that has begun
+  if (health->hp() <= health->maxHp / 2) Combat::Strike(Owner(), health->hp(), vec3(0));
+}
+
+void ShipEnemy::SailAway(const Player& player) {
+  constexpr float Far = 42;  // units from the player at which the ship disappears
+  constexpr float Step = 12;
+  const vec3 here = groundPosition(), between = Horizontal(here - player.Feet());
+  if (glm::length(between) > Far) {
+    if (Combat::IsSeen(here)) SeaChart::HideInFog(here);
+    return Despawn();
+  }
+  navigator()->speed = runSpeed;
+  navigator()->SetDestination(SeaChart::Current()
+                                  .Next(here, SeaChart::Course::Away)
+                                  .value_or(here + Step * engine::Normalized(between)));
+}
+
 bool ShipEnemy::Sail() {
   // The ship circles round the player at this fraction of its firing range.
   constexpr float CircleRadius = 0.75f;
@@ -112,6 +134,10 @@ bool ShipEnemy::Sail() {
   // Around the player, the ship sails to points that are Step units ahead, at the fraction
   // BroadsideFactor of its speed.
   constexpr float Step = 12, BroadsideFactor = 0.6f;
+  if (const Player* player = Player::get(); player && sailsHome_) {
+    SailAway(*player);
+    return true;
+  }
   const Player* player = FindPrey();
   if (!player) {
     navigator()->ForceEndMovement();
@@ -190,7 +216,7 @@ std::vector<Turret*> ShipEnemy::CannonsAimedAt(vec3 point) const {
 void ShipEnemy::Aim() {
   const float seconds = engine::Clock::PhysicsDelta();
   const Player* player = FindPrey();
-  if (!player) return;
+  if (!player || sailsHome_) return;
   const vec3 at = TargetPointOf(*player);
   const vec3 velocity = Horizontal(at - std::exchange(lastTargetPosition_, at)) / seconds;
   constexpr float MaxTravelSpeed = 20;  // units a second; a faster move is a teleport

@@ -40,6 +40,9 @@ class ShipEnemy : public EnemyMob {
            sinksWith, cargo, coins)
   REQUIRED(chassis)
 
+  /// Ends the ship's fight: it sails away from the player and disappears in the distance, unless he
+  /// still sinks it. A ship that has lost half of its hit points sinks at once, with its cargo.
+  void SailHome();
   /// Stops, and turns the nearer side of the ship towards `point`.
   void LootAtSideway(engine::vec3 point);
 
@@ -60,6 +63,7 @@ class ShipEnemy : public EnemyMob {
   /// Steers towards the player or, once in range, around him. Returns false if the ship is in range
   /// but has no room to circle.
   bool Sail();
+  void SailAway(const Player& player);
   void Aim();
   engine::Routine Broadside();
   engine::vec3 AimPoint() const;
@@ -68,7 +72,7 @@ class ShipEnemy : public EnemyMob {
 
   std::vector<engine::Ref<Turret>> cannons_;
   double nextCheckTime_ = 0, nextBroadsideTime_ = 0;
-  bool isFiring_ = false;
+  bool isFiring_ = false, sailsHome_ = false;
   float circleDirection_ = 1;  // 1 or -1: the direction in which the ship circles the player
   float roll_ = 0, rollSpeed_ = 0;
   engine::vec3 lastTargetPosition_{0}, targetVelocity_{0};
