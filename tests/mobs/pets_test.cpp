@@ -315,6 +315,9 @@ TEST_F(PetsTest, AHorseCanBeRiddenAgainAfterThePlayerQuitWhileRidingIt) {
   Pass(4);
   ASSERT_EQ(TamedPets().size(), 1u);
   EXPECT_FALSE(Player::get()->Movement().IsMounted());
+  constexpr float Touch = 0.75f;  // half the width of the player and of the horse
+  const vec3 offset = TamedPets()[0]->Owner().Position() - Feet();
+  EXPECT_GT(std::hypot(offset.x, offset.z), Touch) << "the player stands inside the horse";
   Ride(TamedPets()[0]->Owner());
   Pass(0.5);
   Do("hold G 0.1");

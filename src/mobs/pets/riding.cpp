@@ -1,13 +1,17 @@
 // Riding on tamed animals.
+#include "mobs/following.h"
 #include "mobs/pets/pettable.h"
 #include "player/hover/hover_actions_connector.h"
 #include "player/movement/mountable.h"
+#include "player/movement/wait_for_world_load.h"
+#include "player/player.h"
 #include "screens/play/key_hint.h"
 #include "voxel/core/standing.h"
+#include "worlds/storage/chunk_records.h"
 
 namespace {
 /// Makes an animal rideable. Its behaviour tree is off while the player rides.
-class MountableMob : public Mountable {
+class MountableMob : public Mountable, public Remembered {
  public:
   DESCRIBE(MountableMob, Mountable)
 
@@ -33,7 +37,21 @@ class MountableMob : public Mountable {
     simulateMovement(false);
   }
 
+  void Recall(const Common::Model::Settings& /*record*/) override { StartRoutine(MakeRoom()); }
+
  private:
+  /// Moves the animal beside the player if the game was closed during a ride, because both return
+  /// to the same position then.
+  engine::Routine MakeRoom() {
+    constexpr float Near = 1;  // units between the player and an animal that he stands in
+    while (!WaitForWorldLoad::IsOverAt(Owner().Position())) co_await engine::NextFrame();
+    const Player* player = Player::get();
+    auto* mob = Owner().Get<AnimalMob>();
+    if (player && mob && !mob->mountMode() &&
+        glm::distance(player->Feet(), mob->groundPosition()) < Near)
+      BringToPlayer(*mob, *player);
+  }
+
   /// Moves the animal in front of the player, who gets off on the spot.
   static void StepAside(Mob& mob) {
     namespace Standing = Dunmarl::Standing;
