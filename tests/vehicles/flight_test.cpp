@@ -200,6 +200,19 @@ TEST_F(Flight, TheChaseCameraKeepsItsDistanceAndEndsWithTheFlight) {
   EXPECT_LT(glm::distance(camera.Position(), Player::get()->Eyes().Position()), 4);
 }
 
+/// The rotor changes the opacity of its disc in every frame, even while the disc is red.
+TEST_F(Flight, AHelicopterIsRedOnlyForAMomentAfterAHit) {
+  Start(Helicopter);
+  Play::Pass(2);
+  const auto& disc = *vehicle->Owner().Find("disc")->Get<engine::Model>();
+  const engine::Color before = disc.MaterialOf(0).color;
+  health->OnHit(1);
+  Play::Pass(0.05);
+  EXPECT_LT(disc.MaterialOf(0).color.g, before.g - 0.1f);
+  Play::Pass(1);
+  EXPECT_EQ(disc.MaterialOf(0).color.g, before.g);
+}
+
 TEST_F(Flight, AHelicopterTurnsItsModelToATouchedPoint) {
   Start(Helicopter, {0, 30, 0});
   Play::Pass(1);

@@ -14,6 +14,10 @@ class Rotor : public engine::Component {
 
   void OnCreated() override {
     vehicle_ = Owner().GetInParents<VehicleController>();
+    if (fade) {
+      fade->OwnMaterial();
+      blur_ = fade->materials.front();
+    }
     ShowDisc();
   }
   void OnFrame() override {
@@ -36,10 +40,12 @@ class Rotor : public engine::Component {
     fade->visible = speed > 0.3f;
     if (!fade->visible) return;
     const float flicker = std::abs(std::sin(turned_ * FlickerRate));
-    fade->OwnMaterial().color.a = speed * std::lerp(minAlpha, maxAlpha, flicker);
+    blur_->color.a = speed * std::lerp(minAlpha, maxAlpha, flicker);
   }
 
   engine::Ref<VehicleController> vehicle_;
+  /// The disc's own material. While the vehicle is red from a hit, the disc shows a copy of it.
+  std::shared_ptr<engine::Material> blur_;
   float currentRps_ = 0, turned_ = 0;  // turns a second; the fraction of the present turn
 };
 REGISTER_COMPONENT(Rotor)
