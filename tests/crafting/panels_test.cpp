@@ -285,6 +285,7 @@ TEST_F(CraftingMenu, BlueprintsAreUnlockedWithTickets) {
     closed += tile->Locked() ? '-' : '+';
   EXPECT_TRUE(closed.starts_with("+++--")) << closed;
   EXPECT_FALSE(Find("Plan E").Get<engine::Button>()->Usable());
+  EXPECT_TRUE(TextAt("Plan D/needed").ends_with("/3")) << "a closed plan shows what it will take";
   PressTile("Plan E/buy");
   Press("leftButton");
   EXPECT_TRUE(locked("Plan E"));

@@ -36,17 +36,6 @@ std::optional<Reason> WhyUnusable(const Craftable& recipe) {
   return {};
 }
 
-/// Returns a text such as "2/5", with the owned number in green if it is enough, else in red.
-std::string OwnedOfNeeded(int owned, int needed) {
-  const engine::Color color = Manager::Get<ColorManager>().GetColorForCategory(
-      owned >= needed ? Color::FONT_COLOR_GREEN : Color::FONT_COLOR_RED);
-  auto toByte = [](float value) { return int(std::lround(value * 255)); };
-  char text[64];
-  std::snprintf(text, sizeof text, "<color=#%02X%02X%02X>%d</color>/%d", toByte(color.r),
-                toByte(color.g), toByte(color.b), std::max(owned, 0), needed);
-  return text;
-}
-
 void SetColor(const engine::Button& button, Color color) {
   button.Owner().Get<ColorController>()->SetCategory(color);
 }
@@ -67,24 +56,7 @@ void CraftingCraftFragment::Init(std::shared_ptr<States::FragmentStartParameter>
 }
 
 void CraftingCraftFragment::ShowNeeded() {
-  auto& items = PlayerData::get().playerItems;
-  auto& crafting = Manager::Get<CraftingManager>();
-  std::size_t shown = 0;
-  auto show = [&](const std::shared_ptr<engine::Sprite>& picture, int owned, int needed,
-                  bool hasQuest) {
-    if (shown == needed_.size())
-      needed_.push_back(*engine::Instantiate(resourceElementTemplate->Owner(), resourcesParent)
-                             .Get<CountedItem>());
-    CountedItem& element = *needed_[shown++];
-    element.Owner().SetActive(true);
-    element.Show(picture, OwnedOfNeeded(owned, needed), hasQuest);
-  };
-  for (const auto& [id, count] : craftable().requiredResourcesToCraft)
-    show(crafting.GetResourceImage(id), items.GetResourcesCount(id), count,
-         Quests::get().IsThisResourceNotified(id));
-  for (const auto& [id, count] : craftable().requiredCraftableToCraft)
-    show(crafting.GetCraftableGraphic(id), items.GetCraftableCount(id), count, false);
-  for (std::size_t i = shown; i < needed_.size(); ++i) needed_[i]->Owner().SetActive(false);
+  needed_.Show(craftable(), *resourceElementTemplate, *resourcesParent);
 }
 
 void CraftingCraftFragment::CheckButtonsState() {

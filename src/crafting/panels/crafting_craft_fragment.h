@@ -1,6 +1,6 @@
 #pragma once
 
-#include "crafting/panels/counted_item.h"
+#include "crafting/panels/needed_items.h"
 #include "crafting/panels/recipe_panel.h"
 
 /// The panel with a recipe's ingredients and the buttons to craft and use it.
@@ -27,5 +27,5 @@ class CraftingCraftFragment : public RecipePanel {
   void OnUseButton();
   void OnUpgradeButton();
 
-  std::vector<engine::Ref<CountedItem>> needed_;  // the ingredient icons, reused between recipes
+  NeededItems needed_;
 };

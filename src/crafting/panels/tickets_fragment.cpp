@@ -4,6 +4,7 @@
 #include "crafting/crafting_manager.h"
 #include "crafting/panels/blueprint_unlocks.h"
 #include "crafting/panels/crafting_recipes_fragment.h"
+#include "crafting/panels/needed_items.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/crafting_settings.h"
 #include "framework/config/translations_manager.h"
@@ -37,13 +38,15 @@ class TicketsFragment : public CraftingFragment {
 };
 REGISTER_COMPONENT(TicketsFragment)
 
-/// A blueprint's tile, with a button that unlocks it for tickets.
+/// A blueprint's tile. While the blueprint is locked, the tile shows what it will take to craft it,
+/// and a button that unlocks it for tickets.
 class TicketCraftItem : public CraftItem {
  public:
   engine::Ref<engine::Button> buyWithTicketsButton;
   engine::Ref<engine::Text> price;
-  DESCRIBE(TicketCraftItem, CraftItem, buyWithTicketsButton, price)
-  REQUIRED(buyWithTicketsButton, price)
+  engine::Ref<CountedItem> neededItem;  // inactive; copied for each ingredient
+  DESCRIBE(TicketCraftItem, CraftItem, buyWithTicketsButton, price, neededItem)
+  REQUIRED(buyWithTicketsButton, price, neededItem)
 
   int id = -1;
 
@@ -53,8 +56,13 @@ class TicketCraftItem : public CraftItem {
   void OnCreated() override {
     buyWithTicketsButton->clicked.Add(*this, [this] { OnUnlockBlueprint(); });
   }
+  void ShowNeeded(const Craftable& recipe) {
+    needed_.Show(recipe, *neededItem, *neededItem->Owner().Parent());
+  }
 
  private:
+  NeededItems needed_;
+
   void OnUnlockBlueprint() {
     const int cost = ticketsForUnlock();
     auto& tickets = Manager::Get<TicketsManager>();
@@ -100,13 +108,14 @@ class TicketsRecipesFragment : public CraftingRecipesFragment {
     // A blueprint that quests still lock isn't for sale, because it couldn't be crafted yet.
     const bool locked = recipe.status() != CraftableStatus::Locked &&
                         !BlueprintUnlocks::get().IsUnlocked(recipe.id);
+    auto& plan = static_cast<TicketCraftItem&>(tile);
     if (locked) {
+      plan.ShowNeeded(recipe);
       tile.HideCount();
       tile.Owner().Get<engine::Image>()->color = lockedColor;
     }
     tile.Lock(locked);
     tile.Owner().Get<engine::Button>()->interactable = !locked;
-    auto& plan = static_cast<TicketCraftItem&>(tile);
     plan.id = recipe.id;
     plan.price->text = std::to_string(TicketCraftItem::ticketsForUnlock());
   }
