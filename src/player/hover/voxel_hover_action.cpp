@@ -9,6 +9,7 @@
 #include "player/hover/doors_hover_action.h"
 #include "player/inventory/player_data.h"
 #include "player/looks/player_graphic.h"
+#include "player/movement/player_controller.h"
 #include "player/player.h"
 #include "ports/crafting.h"
 #include "ports/quests.h"
@@ -202,6 +203,8 @@ void VoxelHoverAction::OnAdd() {
   VoxelInfo aimed = WaterAimedAt(held);
   const bool isAtWater = bool(aimed);
   if (!aimed) aimed = CellToBuildAt();
+  if (!aimed && hitInfo.collider && hitInfo.collider->Owner().GetInParents<DrivenVehicle>())
+    return ShowToast("hands.needs.ground", "Put it onto the ground!");
   // Who places a thing that he has made is always told why he can't.
   if (!aimed) return crafted ? TellDistance() : ShowOutOfReachHint();
   if (!CanAddBlock(aimed))

@@ -26,21 +26,24 @@ bool OneTimeSpawnerEvents::OnBlockPlace(const VoxelInfo& cell) {
   return true;
 }
 
-/// Spawns a vehicle a little above the nearest ground with enough room, away from the player who
-/// places it.
+/// Spawns a vehicle a little above the nearest ground with enough room.
 class OneTimeVehicleSpawnerEvents : public OneTimeSpawnerEvents {
  public:
-  DESCRIBE(OneTimeVehicleSpawnerEvents, OneTimeSpawnerEvents)
+  float width = 2.2f;  // the width of the room that the vehicle needs, in units
+  /// How many units behind the block the vehicle spawns, as seen by the player who places it. That
+  /// keeps a long vehicle from touching him.
+  float distance = 1;
+  DESCRIBE(OneTimeVehicleSpawnerEvents, OneTimeSpawnerEvents, width, distance)
 
  protected:
   std::optional<engine::vec3> FindSpawnPosition(const VoxelInfo& cell) const override {
     engine::vec3 position = cell.Position();
     if (const engine::Object* player = PlayerPort::get().Body()) {
       const engine::vec3 fromPlayer = position - player->Position();
-      position += engine::Normalized({fromPlayer.x, 0, fromPlayer.z});
+      position += distance * engine::Normalized({fromPlayer.x, 0, fromPlayer.z});
     }
     const auto ground =
-        Standing::Nearest(position - engine::Up * 0.5f, {.width = 2.2f, .height = 2});
+        Standing::Nearest(position - engine::Up * 0.5f, {.width = width, .height = 2});
     if (!ground) return std::nullopt;
     return *ground + engine::vec3(0, 2.5f, 0);
   }
