@@ -125,6 +125,48 @@ TEST_F(Owned, ASummonedVehicleSpawnsClearOfOthers) {
   }
 }
 
+TEST_F(Owned, AHelicopterIsOnlySummonedWhereItCanTakeOff) {
+  constexpr int Id = 910, Stone = 5, Floor = 60;
+  Bag().AddCraftable(Id, 1);
+  auto& item = *engine::Load<engine::Template>("vehicles/Helicopter/Helicopter")
+                    ->Prototype()
+                    .Get<VehicleCraftable>();
+  // A room of three by three cells, first with thin walls and then deep inside a rock
+  for (const int rock : {2, 11}) {
+    SCOPED_TRACE(rock);
+    Player::get()->SetDown({0, Floor + 20, 0});
+    for (int x = -rock; x <= rock; ++x)
+      for (int z = -rock; z <= rock; ++z)
+        for (int y = Floor - (rock > 2 ? 9 : 0); y <= Floor + (rock > 2 ? 12 : 4); ++y)
+          Put(x, y, z,
+              std::max(std::abs(x), std::abs(z)) < 2 && y > Floor && y < Floor + 4 ? 0 : Stone);
+    Player::get()->SetDown({0, Floor + 1.3f, 0});
+    Pass(0.5);
+    item.OnUseAction(Id);
+    Pass(0.1);
+    const auto* helicopter = VehicleController::Driven();
+    EXPECT_EQ(bool(helicopter), rock == 2);
+    if (!helicopter) continue;
+    const vec3 position = helicopter->Owner().Position();
+    EXPECT_TRUE(std::max(std::abs(position.x), std::abs(position.z)) > 4 || position.y > Floor + 4);
+    VehicleController::Driven()->StopUsing();
+  }
+}
+
+/// Walls are where cannons are of most use.
+TEST_F(Owned, ACannonStandsOnTheBlockThatThePlayerAimsAt) {
+  constexpr int Cannon = 680, Stone = 5, Y = 60;
+  Player::get()->SetDown({0, Y + 1, 0});
+  for (int x = -3; x <= 3; ++x) Put(x, Y, 3, Stone);
+  ASSERT_TRUE(
+      Dunmarl::Voxel::PlaceBlock(Dunmarl::Engine::PositionToVoxelInfo(vec3(1, Y + 1, 3)), Cannon));
+  Pass(2);
+  ASSERT_EQ(InWorld().size(), 1u);
+  const vec3 position = InWorld()[0]->Owner().Position();
+  EXPECT_LT(glm::distance(position, vec3(1, Y + 1.3f, 3)), 0.3f)
+      << engine::Value<vec3>::Print(position);
+}
+
 TEST_F(Owned, SummoningBringsTheSameVehicleFromAnywhere) {
   engine::Resources::Mount(TestFolder + "/vehicles/content");
   constexpr int Id = 910;

@@ -5,10 +5,16 @@
 #include "engine/core/clock.h"
 #include "player/input/player_input_info.h"
 #include "screens/play/key_hint.h"
+#include "voxel/core/standing.h"
 
 REGISTER_COMPONENT(HeliController)
 
 using engine::vec3;
+
+std::optional<vec3> HeliController::RoomInTerrainNear(vec3 position) const {
+  return Dunmarl::Standing::Nearest(
+      position, {.width = 5, .height = 8, .element = Dunmarl::Standing::Element::Air});
+}
 
 void HeliController::OnDriver(bool sits) {
   FlyingVehicle::OnDriver(sits);

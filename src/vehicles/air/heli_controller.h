@@ -22,6 +22,8 @@ class HeliController : public FlyingVehicle {
            maxRollAngle, bankAngle, modelRotationSpeed, fovChangeRate)
 
  protected:
+  /// Unlike a vehicle on wheels, it needs no level ground, but room for its rotor and to take off.
+  std::optional<engine::vec3> RoomInTerrainNear(engine::vec3 position) const override;
   void Fly(const Steering& input) override;
   float CameraStep() override;
   void OnDriver(bool sits) override;
