@@ -276,10 +276,10 @@ TEST_F(Pirates, WhenTheRaidEndsPiratesSailHomeAndABadlyDamagedShipSinks) {
   ASSERT_TRUE(whole) << "it doesn't vanish before the player's eyes";
   const float own = Hull().hp(),
               distance = glm::distance(whole->groundPosition(), Player::get()->Feet());
-  Play::Pass(5);
+  Play::Pass(8);
   ASSERT_TRUE(whole);
   EXPECT_GT(glm::distance(whole->groundPosition(), Player::get()->Feet()), distance + 3);
-  Play::Pass(20);
+  Play::Pass(30);
   EXPECT_FALSE(whole);
   EXPECT_EQ(Hull().hp(), own) << "they have stopped shooting";
 }

@@ -114,12 +114,13 @@ void ShipEnemy::SailHome() {
 void ShipEnemy::SailAway(const Player& player) {
   constexpr float Far = 42;  // units from the player at which the ship disappears
   constexpr float Step = 12;
+  constexpr float Pace = 0.6f;  // a fraction of its speed, so that the player can overtake it
   const vec3 here = groundPosition(), between = Horizontal(here - player.Feet());
   if (glm::length(between) > Far) {
     if (Combat::IsSeen(here)) SeaChart::HideInFog(here);
     return Despawn();
   }
-  navigator()->speed = runSpeed;
+  navigator()->speed = Pace * runSpeed;
   navigator()->SetDestination(SeaChart::Current()
                                   .Next(here, SeaChart::Course::Away)
                                   .value_or(here + Step * engine::Normalized(between)));
