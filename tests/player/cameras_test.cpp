@@ -114,6 +114,53 @@ TEST_F(PlayerCamera, ShowsThePlayerBelowALowCeilingAndInAPit) {
   EXPECT_LT(Distance(), 1) << "from behind, the edge of the pit would hide the player";
 }
 
+TEST_F(PlayerCamera, StaysAtTheEyesWhileThereIsNoRoomBehindThePlayer) {
+  auto wallsAround = [&](int block) {
+    for (int x = 7; x < 10; ++x)
+      for (int z = 7; z < 10; ++z)
+        for (int y = 0; y < 4; ++y)
+          if (x != 8 || z != 8) Put(x, y, z, block);
+  };
+  wallsAround(5);
+  Pass(1);
+  for (int turn = 0; turn < 300; ++turn) {
+    Look(turn * 3.0f, std::sin(turn * 0.07f) * 80);
+    Frame();
+    ASSERT_LT(glm::distance(camera.Position(), eyes.Position()), 0.05f) << turn;
+    ASSERT_FALSE(body.ActiveSelf()) << turn;
+  }
+  Look(0, 5);
+  wallsAround(0);
+  Pass(0.2);
+  EXPECT_FALSE(body.ActiveSelf()) << "a short gap doesn't bring the camera back";
+  Pass(2.5);
+  EXPECT_TRUE(body.ActiveSelf());
+  EXPECT_NEAR(Distance(), -rig->cameraPosition.z, 0.01f);
+}
+
+TEST_F(PlayerCamera, DoesntShowACreatureThatStandsRightBeforeIt) {
+  Object& sheep = CreateObject("sheep");
+  sheep.SetLayer(Layer::Mobs);
+  sheep.Add<BoxCollider>().size = vec3(0.7f, 1.8f, 0.7f);
+  auto& figure = CreateObject("figure", &sheep).Add<Figure>();
+  for (auto [fromCamera, visible] : {std::pair{0.0f, false}, {1.0f, false}, {2.7f, true}}) {
+    sheep.SetPosition(glm::mix(camera.Position(), eyes.Position(), fromCamera / 3.4f));
+    Frame();
+    EXPECT_EQ(figure.visible, visible) << fromCamera;
+  }
+}
+
+TEST_F(PlayerCamera, StaysAboveTheWaterWhileTheEyesDo) {
+  for (int x = 0; x < 16; ++x)
+    for (int z = 0; z < 7; ++z) Put(x, 0, z, Dunmarl::Engine::usefulIDs.waterBlockID);
+  Look(0, -30);
+  for (int frame = 0; frame < 120; ++frame) {
+    Frame();
+    ASSERT_GT(camera.Position().y, 0.55f);
+  }
+  EXPECT_GT(Distance(), 2);
+}
+
 TEST_F(PlayerCamera, ZoomsInWhenALowWallHidesThePlayer) {
   player.SetPosition({8, 0.25f, 7});
   for (auto [height, pitch] : {std::pair{1, 5}, {2, 5}, {2, 20}, {3, 5}, {3, 30}}) {

@@ -102,7 +102,7 @@ void CollectModels(const Object& object, const Figure& figure, int steps, DrawLi
 }  // namespace
 
 void Figure::Draw(DrawList& list) {
-  if (std::exchange(drawnIn_, list.number) == list.number) return;
+  if (!visible || std::exchange(drawnIn_, list.number) == list.number) return;
   // The matrices are relative to the figure, so that the GPU computes with small numbers.
   const vec3 origin = Owner().Position();
   const float distance = glm::distance(origin, list.eye);

@@ -18,7 +18,8 @@ namespace engine {
 
 class Figure : public Component {
  public:
-  DESCRIBE(Figure, Component)
+  bool visible = true;  // false hides all models of the figure
+  DESCRIBE(Figure, Component, visible)
 
   /// Adds all visible models of the figure to `list`, combined by material. Each model that a
   /// camera sees calls this; only the first call for a rendered view has an effect.

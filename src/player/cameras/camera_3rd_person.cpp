@@ -8,7 +8,9 @@
 #include "player/cameras/camera_nearby_ground_check.h"
 #include "player/looks/player_graphic.h"
 #include "player/movement/carried.h"
+#include "player/movement/underwater_view.h"
 #include "player/player.h"
+#include "voxel/core/engine.h"
 
 REGISTER_COMPONENT(Camera3rdPerson)
 
@@ -24,19 +26,24 @@ constexpr float Neck = 0.5f;       // the distance from the eyes down to the nec
 // below branches, the upper one from above the edge of a pit.
 constexpr float BelowBranches = -0.9f, OutOfAPit = 0.9f;
 
+/// Returns the vehicle, mount or seat that carries the player, or null.
+const engine::Object* CarrierOfPlayer() {
+  const Player* player = Player::get();
+  const engine::Object* seat = player ? player->Carrier() : nullptr;
+  const auto* vehicle = seat ? seat->GetInParents<engine::Body>() : nullptr;
+  return vehicle ? &vehicle->Owner() : seat;
+}
+
 /// Returns the fraction of `offset` that a sphere of the radius `room` can move before it hits
-/// something solid. The vehicle or seat that carries the player is ignored.
+/// something solid. What carries the player is ignored.
 float FreeFraction(vec3 from, vec3 offset, float room) {
   using namespace engine;
   float length = glm::length(offset);
   if (length < 1e-3f) return 1;
   constexpr LayerMask solid = Layer::Mask(Layer::Terrain) | Layer::Mask(Layer::ChunkExtensions) |
                               Layer::Mask(Layer::Doors) | Layer::Mask(Layer::Vehicle);
-  const Player* player = Player::get();
-  const Object* seat = player ? player->Carrier() : nullptr;
-  const auto* vehicle = seat ? seat->GetInParents<Body>() : nullptr;
   auto hit = Physics::Sweep(Physics::Sphere{from, room}, offset, length,
-                            {solid, Triggers::Ignored, vehicle ? &vehicle->Owner() : seat});
+                            {solid, Triggers::Ignored, CarrierOfPlayer()});
   return hit ? hit->distance / length : 1;
 }
 
@@ -106,6 +113,7 @@ vec3 Camera3rdPerson::WantedOffset() const {
 }
 
 void Camera3rdPerson::OnLateFrame() {
+  ShowCreatures();
   if (!eyes_ || Owner().Parent() != eyes_) return;
   const auto* carried = Owner().GetInParents<Carried>();
   offset_ += (WantedOffset() - offset_) * (1 - std::exp(-camSpeed * engine::Clock::Delta()));
@@ -154,11 +162,65 @@ void Camera3rdPerson::OnLateFrame() {
   if (wanted > backFraction_ + Tolerance && nearbyCheck_ && nearbyCheck_->groundNearby())
     wanted = backFraction_;
   Ease(backFraction_, room, wanted, wanted < backFraction_ ? ZoomInSpeed : camSpeed);
-  vec3 seatOffset{0};
+  UpdateCloseUp(backFraction_ * glm::length(back));
+  const float behind = backFraction_ * (1 - toEyes_);
+  vec3 position = shoulder + back * backFraction_;
+  if (toEyes_ > 0) position = glm::mix(position, RaiseEyes(eyes_->Position(), 0), toEyes_);
   if (const engine::Object* carrier = carried ? carried->Carrier() : nullptr)
-    seatOffset = carrier->Rotation() * carried->Now().eyes * (1 - backFraction_);
-  Owner().SetPosition(shoulder + back * backFraction_ + seatOffset);
-  ShowBody(backFraction_ * glm::length(back));
+    position += carrier->Rotation() * carried->Now().eyes * (1 - behind);
+  RiseFromWater(position);
+  Owner().SetPosition(position);
+  ShowBody(behind * glm::length(back));
+  HideCreaturesBefore(position);
+}
+
+/// Decides whether the third-person camera is at the eyes, and moves it there or back. `distance`
+/// is how far behind the player it could be.
+void Camera3rdPerson::UpdateCloseUp(float distance) {
+  // A closer camera sees little but the player's head. The camera needs some more room to return.
+  constexpr float MinDistance = 1.4f, MinDistanceToReturn = 1.7f;
+  auto ease = [](float& value, float wanted, float speed) {
+    value += (wanted - value) * (1 - std::exp(-speed * engine::Clock::Delta()));
+  };
+  // A short squeeze doesn't move the camera to the eyes, nor does a short gap bring it back.
+  ease(cramped_, !first_ && distance < (closeUp_ ? MinDistanceToReturn : MinDistance) ? 1 : 0, 3);
+  closeUp_ = !first_ && cramped_ > (closeUp_ ? 0.2f : 0.5f);
+  ease(toEyes_, closeUp_ ? 1 : 0, closeUp_ ? ZoomInSpeed : camSpeed);
+}
+
+/// Keeps the camera above the surface of the water while the player's eyes are.
+void Camera3rdPerson::RiseFromWater(vec3& position) {
+  constexpr float Clearance = 0.15f;  // units between the surface and the camera
+  auto surfaceAt = [](vec3 point) {
+    return Dunmarl::WaterSurfaceAbove(Dunmarl::Engine::PositionToVoxelInfo(point));
+  };
+  risen_ *= std::exp(-camSpeed * engine::Clock::Delta());
+  if (const auto surface = surfaceAt(position - vec3(0, Clearance, 0));
+      surface && !surfaceAt(eyes_->Position()))
+    risen_ = std::max(risen_, *surface + Clearance - position.y);
+  position.y += risen_;
+}
+
+/// Hides the creatures that stand right before the camera, where they would fill the picture.
+void Camera3rdPerson::HideCreaturesBefore(vec3 position) {
+  using namespace engine;
+  constexpr float Reach = 1, Radius = 0.3f;
+  constexpr float NearPlayer = 1;  // creatures this close to the player stay visible
+  const vec3 toEyes = eyes_->Position() - position;
+  const float length = std::clamp(glm::length(toEyes) - NearPlayer, 0.0f, Reach);
+  const Physics::Capsule space{position, position + Normalized(toEyes) * length, Radius};
+  for (const Collider* met :
+       Physics::Overlap(space, {Layer::Mask(Layer::Mobs), Triggers::Ignored, CarrierOfPlayer()}))
+    if (auto* figure = met->Owner().GetInChildren<Figure>()) {
+      figure->visible = false;
+      hiddenCreatures_.emplace_back(figure);
+    }
+}
+
+void Camera3rdPerson::ShowCreatures() {
+  for (const auto& figure : hiddenCreatures_)
+    if (figure) figure->visible = true;
+  hiddenCreatures_.clear();
 }
 
 void Camera3rdPerson::Way::MoveTowards(const Way& other, float fraction) {

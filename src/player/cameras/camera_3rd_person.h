@@ -1,13 +1,16 @@
 #pragma once
 
+#include <vector>
+
 #include "common/core/claims.h"
-#include "engine/core/object.h"
+#include "engine/graphics/figure.h"
 
 class CameraNearbyGroundCheck;
 
 /// The player's camera rig, on a child of the eyes. It places the camera in first person, or in
-/// third person as far back as the terrain allows; the key V switches. The player's body is hidden
-/// while the camera is very close to it.
+/// third person as far back as the terrain allows; the key V switches. Where there is no room
+/// behind the player, the third-person camera moves to the eyes until there is. The player's body
+/// is hidden while the camera is very close to it.
 class Camera3rdPerson : public engine::Component {
  public:
   /// The camera's offset from the player's eyes in third person.
@@ -28,11 +31,16 @@ class Camera3rdPerson : public engine::Component {
   void OnStart() override;
   void OnFrame() override;
   void OnLateFrame() override;
+  void OnDisabled() override { ShowCreatures(); }
 
  private:
   void SetFirst(bool first);
   engine::vec3 WantedOffset() const;
   void ShowBody(float distance);
+  void UpdateCloseUp(float distance);
+  void RiseFromWater(engine::vec3& position);
+  void HideCreaturesBefore(engine::vec3 position);
+  void ShowCreatures();
   /// A way from the eyes back to the camera: over the usual shoulder (1) or the other one (-1), and
   /// from a lower or higher point than the eyes. `rise` is 1 if it leads straight back from the
   /// view, and 0 if it stays level.
@@ -54,6 +62,12 @@ class Camera3rdPerson : public engine::Component {
   Way clearWay_, way_;  // the camera's wanted way, and the eased one
   // The fractions of the sideways and the backward offset that are in use, 0 to 1
   float sidewaysFraction_ = 0, backFraction_ = 0;
-  float hidden_ = 0;       // nears 1 while something hides the player's head from the camera
+  float hidden_ = 0;      // nears 1 while something hides the player's head from the camera
+  float cramped_ = 0;     // nears 1 while the terrain leaves no room for the camera
+  bool closeUp_ = false;  // the third-person camera is at the eyes, because there is no room
+  float toEyes_ = 0;      // how far the camera has moved to the eyes for that, 0 to 1
+  float risen_ = 0;       // units by which the camera is lifted out of the water
+  /// The creatures that aren't drawn, because they are right before the camera.
+  std::vector<engine::Ref<engine::Figure>> hiddenCreatures_;
   Common::Claim tooNear_;  // hides the player's body while the camera is too close
 };
