@@ -25,9 +25,15 @@ vec2 TurnBetween(vec2 from, vec2 to) {
   return {std::remainder(to.x - from.x, 360.0f), to.y - from.y};
 }
 
+/// Turns the player's view. The third-person camera swings around his eyes with it, but not into
+/// the ground or the water.
 void TurnLookTowards(vec2 angles, float fraction) {
-  if (auto* look = OnThePlayer<GameUI::MouseLookController>())
-    look->Turn(TurnBetween(AnglesOf(look->Owner()), angles) * fraction);
+  auto* look = OnThePlayer<GameUI::MouseLookController>();
+  auto* rig = OnThePlayer<Camera3rdPerson>();
+  if (!look || !rig) return;
+  const vec3 camera = rig->Owner().Position();
+  look->Turn(TurnBetween(AnglesOf(look->Owner()), angles) * fraction);
+  if (!rig->HasRoom()) rig->Owner().SetPosition(camera);
 }
 }  // namespace
 

@@ -188,15 +188,24 @@ void Camera3rdPerson::UpdateCloseUp(float distance) {
   ease(toEyes_, closeUp_ ? 1 : 0, closeUp_ ? ZoomInSpeed : camSpeed);
 }
 
+bool Camera3rdPerson::HasRoom() const {
+  return HasRoomForCamera(Owner().Position()) && !SurfaceAbove(Owner().Position());
+}
+
+/// Returns the height of the water surface above the position; none while the eyes are under water.
+std::optional<float> Camera3rdPerson::SurfaceAbove(vec3 position) const {
+  auto surfaceAbove = [](vec3 point) {
+    return Dunmarl::WaterSurfaceAbove(Dunmarl::Engine::PositionToVoxelInfo(point));
+  };
+  const auto surface = surfaceAbove(position);
+  return surface && eyes_ && !surfaceAbove(eyes_->Position()) ? surface : std::nullopt;
+}
+
 /// Keeps the camera above the surface of the water while the player's eyes are.
 void Camera3rdPerson::RiseFromWater(vec3& position) {
   constexpr float Clearance = 0.15f;  // units between the surface and the camera
-  auto surfaceAt = [](vec3 point) {
-    return Dunmarl::WaterSurfaceAbove(Dunmarl::Engine::PositionToVoxelInfo(point));
-  };
   risen_ *= std::exp(-camSpeed * engine::Clock::Delta());
-  if (const auto surface = surfaceAt(position - vec3(0, Clearance, 0));
-      surface && !surfaceAt(eyes_->Position()))
+  if (const auto surface = SurfaceAbove(position - vec3(0, Clearance, 0)))
     risen_ = std::max(risen_, *surface + Clearance - position.y);
   position.y += risen_;
 }

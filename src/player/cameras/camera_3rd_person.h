@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "common/core/claims.h"
@@ -27,6 +28,9 @@ class Camera3rdPerson : public engine::Component {
   Common::Claims needsFirst{[this](bool needed) { SetFirst(needed); }};
   /// True while the camera is in first person.
   bool setFirst() const { return first_; }
+  /// Whether the camera is outside of the terrain, and not below the surface of water that the eyes
+  /// are above.
+  bool HasRoom() const;
 
   void OnStart() override;
   void OnFrame() override;
@@ -38,6 +42,7 @@ class Camera3rdPerson : public engine::Component {
   engine::vec3 WantedOffset() const;
   void ShowBody(float distance);
   void UpdateCloseUp(float distance);
+  std::optional<float> SurfaceAbove(engine::vec3 position) const;
   void RiseFromWater(engine::vec3& position);
   void HideCreaturesBefore(engine::vec3 position);
   void ShowCreatures();
