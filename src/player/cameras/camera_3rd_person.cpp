@@ -159,7 +159,9 @@ void Camera3rdPerson::OnLateFrame() {
   hidden_ += (hidden - hidden_) * (1 - std::exp(-2 * engine::Clock::Delta()));
   if (hidden_ > 0.5f) wanted = std::min(visible, backFraction_);
   constexpr float Tolerance = 0.001f;
-  if (wanted > backFraction_ + Tolerance && nearbyCheck_ && nearbyCheck_->groundNearby())
+  // At the eyes, the probe would touch the wall before the player.
+  if (wanted > backFraction_ + Tolerance && !closeUp_ && nearbyCheck_ &&
+      nearbyCheck_->groundNearby())
     wanted = backFraction_;
   Ease(backFraction_, room, wanted, wanted < backFraction_ ? ZoomInSpeed : camSpeed);
   UpdateCloseUp(backFraction_ * glm::length(back));
@@ -178,14 +180,15 @@ void Camera3rdPerson::OnLateFrame() {
 /// is how far behind the player it could be.
 void Camera3rdPerson::UpdateCloseUp(float distance) {
   // A closer camera sees little but the player's head. The camera needs some more room to return.
-  constexpr float MinDistance = 1.4f, MinDistanceToReturn = 1.7f;
+  constexpr float MinDistance = 1.2f, MinDistanceToReturn = 1.4f;
+  constexpr float ReturnSpeed = 8;  // a rate per second
   auto ease = [](float& value, float wanted, float speed) {
     value += (wanted - value) * (1 - std::exp(-speed * engine::Clock::Delta()));
   };
   // A short squeeze doesn't move the camera to the eyes, nor does a short gap bring it back.
   ease(cramped_, !first_ && distance < (closeUp_ ? MinDistanceToReturn : MinDistance) ? 1 : 0, 3);
-  closeUp_ = !first_ && cramped_ > (closeUp_ ? 0.2f : 0.5f);
-  ease(toEyes_, closeUp_ ? 1 : 0, closeUp_ ? ZoomInSpeed : camSpeed);
+  closeUp_ = !first_ && cramped_ > (closeUp_ ? 0.3f : 0.5f);
+  ease(toEyes_, closeUp_ ? 1 : 0, closeUp_ ? ZoomInSpeed : ReturnSpeed);
 }
 
 bool Camera3rdPerson::HasRoom() const {
