@@ -1,3 +1,4 @@
+#include "common/core/fill_in.h"
 #include "cutscenes/cut_scenes_manager.h"
 #include "engine/core/resources.h"
 #include "engine/graphics/sprite.h"
@@ -17,6 +18,7 @@
 #include "worlds/screens/world_name_select_state.h"
 #include "worlds/screens/worlds_screen.h"
 #include "worlds/storage/saved_world_manager.h"
+#include "worlds/storage/world_ledger.h"
 #include "worlds/storage/world_record.h"
 
 using Common::Managers::Manager;
@@ -35,7 +37,8 @@ class PortalWorldLoader : public InteractiveObject {
   void OnFrame() override {
     const bool isOpen = Manager::Contains<AdventureQuestManager>() && IsOpen();
     if (opening) opening->SetActive(isOpen);
-    if (!std::exchange(wasOpen_, isOpen) && isOpen) AnnounceOpening();
+    const bool wakes = !std::exchange(wasOpen_, isOpen) && isOpen;
+    if (isOpen && !hasToldWay_ && (wakes || IsPlayerNear())) TellWay();
     if (!std::exchange(hasMetPlayer_, Player::get() != nullptr) && isOpen) LetOutOfLight();
     if (HasWalkedIn() && isOpen && States::IsPlaying()) OnUse();
   }
@@ -56,13 +59,26 @@ class PortalWorldLoader : public InteractiveObject {
     return *Manager::Get<AdventureQuestManager>().portalDataHolder;
   }
   static bool IsOpen() { return Portals().CanPlayerUsePortal(); }
-  static void AnnounceOpening() {
-    using Common::Managers::TranslationsManager;
+  bool IsPlayerNear() const {
+    constexpr float Distance = 9;
+    const Player* player = Player::get();
+    return player && glm::distance(player->Feet(), Owner().Position()) < Distance;
+  }
+  /// Tells the player that the gate is open, and where it leads.
+  void TellWay() {
+    hasToldWay_ = true;
     const auto& pebbles = Portals().Here()->neededResources;
-    QuestNotification::Show(
-        "gate.awake", "The old gate is awake!",
-        TranslationsManager::GetText("gate.awake.follow", "Walk into its light"),
-        pebbles.empty() ? nullptr : ResourcePickup(pebbles[0].id).picture);
+    QuestNotification::Show("gate.awake", "The old gate is awake!", Way(),
+                            pebbles.empty() ? nullptr : ResourcePickup(pebbles[0].id).picture);
+  }
+  std::string Way() const {
+    using Common::Managers::TranslationsManager;
+    if (const auto world = WorldBehind())
+      return Common::Utils::FillIn(
+          TranslationsManager::GetText("gate.awake.world", "Its light leads to: {0}"), world->name);
+    return CanCreateWorld()
+               ? TranslationsManager::GetText("gate.awake.new", "Its light leads to a new land")
+               : TranslationsManager::GetText("gate.awake.follow", "Walk into its light");
   }
   bool IsInLight(engine::vec3 feet) const {
     constexpr float Width = 2.6f, Height = 3, Depth = 0.8f;  // the size of the light, in units
@@ -91,20 +107,29 @@ class PortalWorldLoader : public InteractiveObject {
     const engine::vec3 feet = player->Feet(), before = std::exchange(feetBefore_, feet);
     return IsInLight(feet) && !IsInLight(before) && glm::distance(feet, before) < MaxStep;
   }
-  /// Loads the world behind this gate. The first time, it is created with another landscape than
+  /// The world that this gate leads to: the one that it created, or else the one whose gate created
+  /// this world. Null if there is neither.
+  WorldDataPtr WorldBehind() const {
+    auto& worlds = Manager::Get<SavedWorldManager>();
+    const auto created = worlds.GetWorldById(*behind_);
+    return created ? created : worlds.GetWorldById(*origin_);
+  }
+  /// Loads the world behind this gate. If there is none, it is created with another landscape than
   /// this world's. If the player can't create any more worlds, the list of worlds opens instead.
   void Travel() {
     if (suppressLoadingLevel) return;
     Dunmarl::Pets::get().ComeAlong();
     auto& worlds = Manager::Get<SavedWorldManager>();
-    if (!worlds.GetWorldById(*behind_)) {
+    if (!WorldBehind()) {
       if (!CanCreateWorld()) return States::OpenWorlds();
       using Dunmarl::Landscape, Dunmarl::Engine;
-      const std::string here = worlds.GetCurrentWorld().landscape;
+      const WorldData& here = worlds.GetCurrentWorld();
       behind_.Save(worlds.AddNewUserWorld(worlds.GetNameOfNewWorld(),
-                                          Landscape::Draw(Engine::NewSeed(), here)));
+                                          Landscape::Draw(Engine::NewSeed(), here.landscape)));
+      const std::string folder = worlds.GetWorldById(*behind_)->GetPath();
+      Common::Utils::StoredRecord<std::string>(folder + "/" + OriginKey).Save(here.uniqueId);
     }
-    worlds.ChangeWorld(*behind_, true);
+    worlds.ChangeWorld(WorldBehind()->uniqueId, true);
   }
   static bool CanCreateWorld() {
     return Manager::Get<StateMachineManager>().ContainsState(
@@ -113,9 +138,12 @@ class PortalWorldLoader : public InteractiveObject {
                Gameplay::ModelManager::Of<WorldsSettingsModule>().GetFreeWorlds();
   }
 
-  WorldRecord<std::string> behind_{"adventure.gate"};  // the id of the world behind this gate
-  /// True at first, so that a gate that is open on arrival isn't announced.
+  static constexpr const char* OriginKey = "adventure.gate.origin";
+  WorldRecord<std::string> behind_{"adventure.gate"};  // the id of the world that this gate created
+  WorldLedger<std::string> origin_{OriginKey};  // the id of the world whose gate created this one
+  /// True at first, so that a gate that is open on arrival doesn't count as waking.
   bool wasOpen_ = true;
+  bool hasToldWay_ = false;
   bool hasMetPlayer_ = false;  // false until the gate's first frame with a player
   engine::vec3 feetBefore_{0};
 };

@@ -438,9 +438,12 @@ TEST_F(QuestGivers, TheGateOpensForAPlayerWithAllPebbles) {
   const std::string behind = Worlds().GetLoadedWorld()->uniqueId;
   EXPECT_NE(behind, home) << "the gate must lead to a new world";
   EXPECT_NE(Worlds().GetLoadedWorld()->landscape, Worlds().GetWorldById(home)->landscape);
-
-  Enter(home);
   const auto worlds = Worlds().worlds().size();
+  engine::Instantiate("adventure/gate/gate")->Get<InteractiveObject>()->OnUse();
+  Pass(9);
+  WaitForWorld();
+  EXPECT_EQ(Worlds().GetLoadedWorld()->uniqueId, home) << "the gate behind leads back";
+
   auto& again = *engine::Instantiate("adventure/gate/gate");
   again.SetPosition(Player::get()->Feet());  // the player left through the gate, so he was here
   Pass(0.5);
