@@ -222,21 +222,23 @@ bool SurvivalManager::IsWaveBeaten() const {
   return !spawner_.HasMonstersLeft() && Enemies().empty();
 }
 
-/// The position is on natural ground under the open sky, out of the player's sight, and has a path
-/// to the player.
+/// The position is on natural ground under the open sky and out of the player's sight. It has a
+/// path to him, unless the last search found none: then he is deep in the ground or high on a
+/// tower, and the monsters come as near as they can.
 std::optional<vec3> SurvivalManager::GetSpawnPosition(const engine::Template& monster) const {
   constexpr int Tries = 25;
   Dunmarl::Standing::Body room{.width = 1.2f, .height = 2};
   if (const auto* box = monster.Get<engine::BoxCollider>())
     room.width = std::max(room.width, std::max(box->size.x, box->size.z));
   const Player* player = Player::get();
+  const bool needsPath = !spawner_.IsBlocked();
   for (int i = 0; player && i < Tries; ++i) {
     const float yawOffset =
         (1 - spawnForwardOfPlayerFactor) * engine::Random::Range(-180.0f, 180.0f);
     const auto ground =
         Combat::FindUnseenPosition(player->Feet(), player->Owner().Angles().y + yawOffset,
                                    engine::Random::Range(spawnRadiusMin, spawnRadiusMax), room);
-    if (ground && Scent::Follow(*ground)) return ground;
+    if (ground && (!needsPath || Scent::Follow(*ground))) return ground;
   }
   return std::nullopt;
 }

@@ -49,7 +49,9 @@ bool MonsterNavigator::IsBlocked(vec3 direction) const {
 }
 
 bool MonsterNavigator::IsAtWall() const {
-  return moving() && path_ && path_->walls > 0 &&
+  if (!moving() || !path_ || path_->walls == 0) return false;
+  const bool isAboveOrBelow = DistanceToDestination() < 1;
+  return isAboveOrBelow ||
          IsBlocked(engine::Normalized(Horizontal(path_->next - mob().groundPosition())));
 }
 

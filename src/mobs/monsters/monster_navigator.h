@@ -12,7 +12,8 @@ class MonsterNavigator : public MobNavigator {
 
   void SetDestination(engine::vec3 point) override;
   void Face(engine::vec3 point);
-  /// True if the monster stands at a wall that blocks its path to the player.
+  /// True if the monster stands at a wall that blocks its path to the player, or right above or
+  /// below him with ground between them.
   bool IsAtWall() const;
 
   void OnPhysicsStep() override;

@@ -8,17 +8,36 @@ using namespace Common::BehaviourTrees;
 
 namespace {
 
+/// Starts an attack on the wall that the monster stands at, at most once every two seconds.
+struct AttackWallNode : OccasionalNode {
+  explicit AttackWallNode(EnemyMob& enemy) : OccasionalNode(enemy, 2), enemy(enemy) {}
+  bool Check() override {
+    const auto* navigator = dynamic_cast<MonsterNavigator*>(enemy.navigator());
+    if (!navigator || !navigator->IsAtWall()) return false;
+    enemy.Attack(nullptr);
+    return true;
+  }
+  EnemyMob& enemy;
+};
+
+/// A zombie, which knocks at walls between it and the player, so that he hears it.
 class Zombie : public EnemyMob {
  public:
   bool isNiceToPlayer = false;  // the zombie only wanders and never attacks
-  DESCRIBE(Zombie, EnemyMob, isNiceToPlayer)
+  std::shared_ptr<engine::Sound> knockSound;
+  DESCRIBE(Zombie, EnemyMob, isNiceToPlayer, knockSound)
 
  protected:
   NodePtr ConstructAttackPlayer() override {
-    return isNiceToPlayer ? Never() : EnemyMob::ConstructAttackPlayer();
+    if (isNiceToPlayer) return Never();
+    return Make<SelectorNode>(EnemyMob::ConstructAttackPlayer(), Make<AttackWallNode>(*this));
   }
   NodePtr ConstructRunToEnemy() override {
     return isNiceToPlayer ? Never() : EnemyMob::ConstructRunToEnemy();
+  }
+  void DealHit(const engine::Object* target) override {
+    if (!target) Say(knockSound);
+    EnemyMob::DealHit(target);
   }
 
  private:
@@ -50,7 +69,7 @@ class Digger : public EnemyMob {
   NodePtr ConstructAttackPlayer() override {
     auto attack = EnemyMob::ConstructAttackPlayer();
     if (!explodeObstacles) return attack;
-    return Make<SelectorNode>(std::move(attack), Make<DigNode>(*this));
+    return Make<SelectorNode>(std::move(attack), Make<AttackWallNode>(*this));
   }
 
   void DealHit(const engine::Object* target) override {
@@ -60,19 +79,6 @@ class Digger : public EnemyMob {
     const bool dies = isSuicidal && target && blast.status == Status::SUCCESS;
     if (dies) Owner().Get<Health>()->OnHit(INFINITY);
   }
-
- private:
-  /// Starts an attack on the wall that the digger stands at, at most once every two seconds.
-  struct DigNode : OccasionalNode {
-    explicit DigNode(Digger& digger) : OccasionalNode(digger, 2), digger(digger) {}
-    bool Check() override {
-      const auto* navigator = dynamic_cast<MonsterNavigator*>(digger.navigator());
-      if (!navigator || !navigator->IsAtWall()) return false;
-      digger.Attack(nullptr);
-      return true;
-    }
-    Digger& digger;
-  };
 };
 REGISTER_COMPONENT(Digger)
 

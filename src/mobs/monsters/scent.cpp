@@ -150,7 +150,8 @@ class Field {
   /// known, it goes on behind walls. Returns false when nothing is left.
   bool Expand() {
     if (head_ == frontier_.size()) {
-      if (++walls_ > MaxWalls || frontier_.empty()) return false;
+      if (++walls_ > MaxWalls) return walls_ == MaxWalls + 1 && SearchFromAbove();
+      if (frontier_.empty()) return false;
       head_ = 0;
       nextFrontier_.swap(frontier_);
       frontier_.clear();
@@ -175,6 +176,16 @@ class Field {
       }
     }
     return true;
+  }
+
+  /// Lets the paths from all places that are still unknown end on the ground above or below the
+  /// player, because he is too deep in the ground to be reached. Returns false if there is none.
+  bool SearchFromAbove() {
+    head_ = 0;
+    frontier_.clear();
+    for (int y = 0; y < Height; ++y)
+      if (const Index cell = corner_ + Index(Reach, y, Reach); CanStand(cell)) Add(cell, cell);
+    return !frontier_.empty();
   }
 
   Index corner_;

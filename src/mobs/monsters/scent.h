@@ -1,6 +1,7 @@
 // Pathfinding towards the player. One search, the "scent", spreads outwards from his feet: around
 // houses, over steps and through gaps. It crosses walls only if no other path exists, and as
-// few as possible. All monsters share it, and it spreads only as far as they ask.
+// few as possible. Paths to a player who is too deep in the ground end above him. All monsters
+// share it, and it spreads only as far as they ask.
 //
 //   if (auto path = Scent::Follow(mob.groundPosition())) navigator.SetDestination(path->next);
 #pragma once
