@@ -1,6 +1,7 @@
 #include "nights/survival_manager.h"
 
 #include "combat/survival/survival_rank_manager.h"
+#include "common/core/fill_in.h"
 #include "engine/store/store.h"
 #include "framework/audio/music_manager.h"
 #include "framework/config/translations_manager.h"
@@ -20,6 +21,7 @@ namespace Gameplay {
 
 using Common::Managers::GameCallbacksManager, Common::Managers::StateMachineManager;
 using Common::Managers::SurvivalRankManager, Common::Managers::TranslationsManager;
+using Common::Utils::FillIn;
 using engine::vec3;
 using TimeOfDay = GlobalSettings::TimeOfDay;
 
@@ -28,6 +30,11 @@ REGISTER_COMPONENT(SurvivalManager)
 namespace {
 /// Returns the time from `begin` to the next `end`, as a fraction of a day. Both are times of day.
 float TimeBetween(float begin, float end) { return end - begin + (end < begin ? 1.0f : 0.0f); }
+
+bool IsDriving() {
+  const Player* player = Player::get();
+  return player && player->IsInVehicle();
+}
 
 void PlayFightMusic(bool plays) {
   if (Common::Managers::Manager::Contains<Audio::MusicManager>())
@@ -57,6 +64,21 @@ float SurvivalManager::PhaseProgress() const {
   if (!sun) return 0;
   const auto [begin, nearEnd, end] = PhaseHours(*sun);
   return engine::Clamp01(TimeBetween(begin, sun->currentTimeOfDay()) / TimeBetween(begin, end));
+}
+
+std::string SurvivalManager::NextFight() {
+  constexpr float Minute = 60;
+  const SunController* sun = SunController::Current();
+  if (!sun) return "";
+  const float seconds =
+      TimeBetween(sun->currentTimeOfDay(), PhaseHours(*sun).end) * sun->secondsInFullDay;
+  return seconds < 1.5f * Minute
+             ? FillIn(TranslationsManager::GetText("nights.wait.seconds",
+                                                   "The fight begins in {0} {second|seconds}."),
+                      int(std::ceil(seconds)))
+             : FillIn(TranslationsManager::GetText("nights.wait.minutes",
+                                                   "The fight begins in {0} minutes."),
+                      engine::RoundToInt(seconds / Minute));
 }
 
 std::string SurvivalManager::PhaseName() const {
@@ -142,7 +164,7 @@ void SurvivalManager::WarnOfNight(const SunController& sun) {
   if (!isNear || std::exchange(hasWarnedOfNight_, true)) return;
   PlayFightMusic(true);
   noPopups_ = Common::Claim(States::Visits::unwelcome);
-  Tell(Warning());
+  Tell(Warning() + "\n" + NextFight());
 }
 
 std::string SurvivalManager::Warning() const {
@@ -173,11 +195,13 @@ void SurvivalManager::StartNight() {
   if (auto* player = ArmedPlayer::get()) player->EquipDefaultWeapon();
   StartSpawning();
   AnnouncePhase();
+  if (!IsDriving())
+    Tell(TranslationsManager::GetText(
+        "nights.armed", "Now you hold a weapon.\nYou can build again after the fight."));
 }
 
 void SurvivalManager::StartDay() {
-  const Player* player = Player::get();
-  if (auto* armed = ArmedPlayer::get(); armed && player && !player->IsInVehicle()) armed->Disarm();
+  if (auto* armed = ArmedPlayer::get(); armed && !IsDriving()) armed->Disarm();
   nightActivated_ = hasWarnedOfNight_ = false;
   noPopups_.Release();
   PlayFightMusic(false);

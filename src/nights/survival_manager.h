@@ -52,6 +52,7 @@ class SurvivalManager : public Common::Managers::Manager,
 
   bool nightActivated() override { return nightActivated_; }
   bool isTimeToFight() override { return SurvivalTimeOfDay() == GlobalSettings::TimeOfDay::NIGHT; }
+  std::string NextFight() override;
   bool hasUseForItems() override { return true; }
   float survivedTime() override { return SurvivalProgress::SurvivedTime(); }
   /// The number of nights that the player has survived.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 
 #include "common/core/port.h"
 
@@ -12,6 +13,9 @@ struct Survival : Common::Port<Survival> {
   virtual bool nightActivated() { return false; }
   /// True during the night hours, whether or not the wave has begun.
   virtual bool isTimeToFight() { return false; }
+  /// Between two fights, tells the player how long it is until the next one. Empty in an edition
+  /// without fights.
+  virtual std::string NextFight() { return ""; }
   /// True if the player has hit points and hunger, so that food and health items should drop.
   virtual bool hasUseForItems() { return false; }
   /// Returns how long the player has survived, in days of game time.

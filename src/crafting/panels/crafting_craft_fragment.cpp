@@ -1,7 +1,5 @@
 #include "crafting/panels/crafting_craft_fragment.h"
 
-#include <optional>
-
 #include "crafting/crafting_manager.h"
 #include "framework/config/translations_manager.h"
 #include "player/inventory/player_data.h"
@@ -9,11 +7,12 @@
 #include "ports/survival.h"
 #include "screens/popups/toast_manager.h"
 #include "screens/widgets/color_controller.h"
+#include "sky/sun_controller.h"
 
 REGISTER_COMPONENT(CraftingCraftFragment)
 
 using Color = ColorManager::ColorCategory;
-using Common::Managers::Manager;
+using Common::Managers::Manager, Common::Managers::TranslationsManager;
 using Kind = Craftable::type;
 
 namespace {
@@ -21,19 +20,22 @@ int Owned(const Craftable& recipe) {
   return PlayerData::get().playerItems.GetCraftableCount(recipe.id);
 }
 
-struct Reason {
-  const char *key, *english;  // the translation key, and the English text
-};
+/// Returns why the player can't equip a weapon between two fights. Some fights are by day.
+std::string WhyUnarmed() {
+  const std::string day = TranslationsManager::GetText("crafting.noweaponsduringday",
+                                                       "Cannot equip weapons during the day.");
+  const std::string wait = Survival::get().NextFight();
+  return wait.empty() ? day : SunController::IsNightNow() ? wait : day + "\n" + wait;
+}
 
-/// Returns why the player can't use an item of that recipe now, or nothing if he can.
-std::optional<Reason> WhyUnusable(const Craftable& recipe) {
+/// Returns why the player can't use an item of that recipe now, or an empty text if he can.
+std::string WhyUnusable(const Craftable& recipe) {
   const bool isFight = Survival::get().nightActivated();
-  if (Owned(recipe) < 1) return Reason{"crafting.no.Items", "No items"};
-  if (recipe.craftableType == Kind::Weapon && !isFight)
-    return Reason{"crafting.noweaponsduringday", "Cannot equip weapons during the day."};
+  if (Owned(recipe) < 1) return TranslationsManager::GetText("crafting.no.Items", "No items");
+  if (recipe.craftableType == Kind::Weapon && !isFight) return WhyUnarmed();
   if ((recipe.craftableType == Kind::Block || recipe.craftableType == Kind::Mob) && isFight)
-    return Reason{"crafting.after.fight", "Wait until the fight is over."};
-  return {};
+    return TranslationsManager::GetText("crafting.after.fight", "Wait until the fight is over.");
+  return "";
 }
 
 void SetColor(const engine::Button& button, Color color) {
@@ -71,7 +73,7 @@ void CraftingCraftFragment::CheckButtonsState() {
   const bool possible = status == CraftableStatus::Craftable && craftable().MayHaveMore();
   SetColor(*craftButton, possible ? Color::FONT_COLOR_GREEN : Color::THIRD_COLOR);
   SetColor(*upgradeButton, possible ? Color::FONT_COLOR_GREEN : Color::THIRD_COLOR);
-  SetColor(*useButton, WhyUnusable(craftable()) ? Color::THIRD_COLOR : Color::MAIN_COLOR);
+  SetColor(*useButton, WhyUnusable(craftable()).empty() ? Color::MAIN_COLOR : Color::THIRD_COLOR);
 }
 
 bool CraftingCraftFragment::Craft() {
@@ -90,9 +92,8 @@ void CraftingCraftFragment::OnUpgradeButton() {
 }
 
 void CraftingCraftFragment::OnUseButton() {
-  if (const auto reason = WhyUnusable(craftable()))
-    return Manager::Get<ToastManager>().ShowToast(
-        Common::Managers::TranslationsManager::GetText(reason->key, reason->english), 3);
+  if (const std::string reason = WhyUnusable(craftable()); !reason.empty())
+    return Manager::Get<ToastManager>().ShowToast(reason, 3);
   switch (craftable().craftableType) {
     case Kind::Custom:
       if (auto* item = craftable().CustomItem()) item->OnUseAction(craftable().id);
