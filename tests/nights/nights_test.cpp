@@ -203,6 +203,41 @@ TEST_F(Nights, TheNightPassesQuicklyForAPlayerInADeepShaft) {
   EXPECT_EQ(Hp().hp(), Hp().maxHp);
 }
 
+/// The player hides in a closed cave, deep below a meadow.
+TEST_F(Nights, MonstersGatherAboveAPlayerWhoHasDugIn) {
+  const vec3 ground = glm::round(Player::get()->Feet() - engine::Up * 0.5f);
+  const int x = int(ground.x), y = int(ground.y), z = int(ground.z);
+  constexpr int Depth = 9;
+  Play::Put(x, y - Depth, z, 0);
+  Play::Put(x, y - Depth + 1, z, 0);
+  Player::get()->SetDown(ground - engine::Up * (Depth + 0.5f));
+  PassUntil(Sun().nightStartTime);
+  float nearest = INFINITY;
+  for (int seconds = 0; seconds < 60; ++seconds) {
+    Play::Pass(1);
+    for (const Mob* mob : Gameplay::Enemies())
+      nearest = std::min(nearest, glm::distance(mob->groundPosition(), ground + engine::Up * 0.5f));
+  }
+  EXPECT_LT(nearest, 1);
+  EXPECT_TRUE(Manager().nightActivated()) << "they must have time to try";
+  Play::Do(engine::Join("creature Digger ", x, " ", y + 1, " ", z));
+  Play::Pass(8);
+  EXPECT_EQ(Play::Cell(x, y - 1, z), 0) << "a digger digs down to him";
+}
+
+TEST_F(Nights, AButtonHeldAtNightfallDoesNotShoot) {
+  Play::Do("hold MouseLeft 4");
+  PassUntil(Sun().nightStartTime);
+  Play::Pass(2);
+  ASSERT_NE(ArmedPlayer::get()->weapon(), nullptr);
+  const auto ammo = ArmedPlayer::get()->weapon()->ammo();
+  EXPECT_EQ(ammo.left, ammo.max);
+  Play::Pass(2);
+  Play::Do("hold MouseLeft 0.1");
+  Play::Pass(0.3);
+  EXPECT_LT(ArmedPlayer::get()->weapon()->ammo().left, ammo.max);
+}
+
 TEST_F(Nights, AfterDeathThePlayerCanRetryGiveUpOrRestart) {
   const vec3 home = Player::get()->Feet();
   const int x = int(home.x) + 2, y = int(home.y) + 5, z = int(home.z);
