@@ -15,7 +15,7 @@ using engine::vec3;
 namespace Scent {
 
 namespace {
-constexpr int HalfHeight = 12, Width = 2 * Reach + 1, Height = 2 * HalfHeight + 1;
+constexpr int HalfHeight = 24, Width = 2 * Reach + 1, Height = 2 * HalfHeight + 1;
 // A path crosses at most MaxWalls layers of wall, and a mob drops down by at most MaxDrop cells.
 constexpr int MaxWalls = 6, MaxDrop = 3;
 constexpr std::array<Index, 4> Sides{{{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}}};
@@ -179,12 +179,17 @@ class Field {
   }
 
   /// Lets the paths from all places that are still unknown end on the ground above or below the
-  /// player, because he is too deep in the ground to be reached. Returns false if there is none.
+  /// player or at the edge of his shaft, because he is too deep to be reached. Returns false if
+  /// there is no such ground.
   bool SearchFromAbove() {
     head_ = 0;
     frontier_.clear();
-    for (int y = 0; y < Height; ++y)
-      if (const Index cell = corner_ + Index(Reach, y, Reach); CanStand(cell)) Add(cell, cell);
+    for (int aside = 0; aside <= 1 && frontier_.empty(); ++aside)
+      for (int x = -aside; x <= aside; ++x)
+        for (int z = -aside; z <= aside; ++z)
+          for (int y = 0; y < Height; ++y)
+            if (const Index cell = corner_ + Index(Reach + x, y, Reach + z); CanStand(cell))
+              Add(cell, cell);
     return !frontier_.empty();
   }
 
