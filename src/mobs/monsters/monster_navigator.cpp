@@ -50,7 +50,7 @@ bool MonsterNavigator::IsBlocked(vec3 direction) const {
 
 bool MonsterNavigator::IsAtWall() const {
   if (!moving() || !path_ || path_->walls == 0) return false;
-  const bool isAboveOrBelow = DistanceToDestination() < 1;
+  const bool isAboveOrBelow = DistanceToDestination() < 1.5f;
   return isAboveOrBelow ||
          IsBlocked(engine::Normalized(Horizontal(path_->next - mob().groundPosition())));
 }
