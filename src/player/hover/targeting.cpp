@@ -10,11 +10,13 @@ namespace Layer = engine::Layer;
 namespace Physics = engine::Physics;
 
 namespace {
-vec3 HipsOf(const Player& player) { return player.Feet() + 0.9f * engine::Up; }
+constexpr float EyeHeight = 1.6f;
 
+/// The distance from the nearest part of the player's body, so that a thing on the next step of a
+/// hillside isn't farther away than one on level ground.
 float DistanceTo(const engine::Bounds& bounds, const Player& player) {
-  const vec3 hips = HipsOf(player);
-  return glm::distance(hips, glm::clamp(hips, bounds.Min(), bounds.Max()));
+  const vec3 feet = player.Feet(), eyes = feet + EyeHeight * engine::Up;
+  return glm::length(glm::max(vec3(0), glm::max(bounds.Min() - eyes, feet - bounds.Max())));
 }
 
 /// Whether the player would walk against the thing if he went straight on.
@@ -35,14 +37,20 @@ bool Faces(const Player& player, vec3 point, float distance) {
   return glm::dot(direction, player.Owner().Forward()) >= (distance < VeryClose ? 0 : ConeCosine);
 }
 
+/// Whether a wall hides both the middle and the top of the thing. The edge of a step may hide the
+/// middle of what stands below it.
 bool IsBehindWall(const Player& player, const engine::Bounds& bounds, const engine::Object* owner) {
   constexpr float Margin = 0.1f;  // a hit this close to the object isn't a wall in front of it
   constexpr auto Walls =
       Layer::Mask(Layer::Terrain) | Layer::Mask(Layer::ChunkExtensions) | Layer::Mask(Layer::Doors);
-  const vec3 eyes = player.Eyes().Position(), offset = bounds.center - eyes;
-  const auto hit =
-      Physics::Ray(eyes, offset, glm::length(offset), {Walls, engine::Triggers::Ignored, owner});
-  return hit && !engine::Bounds{bounds.center, bounds.size + 2 * Margin}.Contains(hit->point);
+  const vec3 eyes = player.Eyes().Position();
+  auto isHidden = [&](vec3 point) {
+    const vec3 offset = point - eyes;
+    const auto hit =
+        Physics::Ray(eyes, offset, glm::length(offset), {Walls, engine::Triggers::Ignored, owner});
+    return hit && !engine::Bounds{bounds.center, bounds.size + 2 * Margin}.Contains(hit->point);
+  };
+  return isHidden(bounds.center) && isHidden({bounds.center.x, bounds.Max().y, bounds.center.z});
 }
 
 /// The attention for a thing near the player, or nothing if it isn't near: out of range or, unless
@@ -85,8 +93,9 @@ Target<engine::Collider> FindCollider(const RaycastHitInfo& aim, NearRange range
   if (range.distance <= 0 || player->Movement().IsParked()) return found;
   const Physics::Filter things(Layer::RaycastDefault & ~Layer::Mask(Layer::Terrain),
                                engine::Triggers::Included, &player->Owner());
+  const vec3 hips = player->Feet() + EyeHeight / 2 * engine::Up;
   for (engine::Collider* collider :
-       Physics::Overlap(Physics::Sphere{HipsOf(*player), range.distance}, things))
+       Physics::Overlap(Physics::Sphere{hips, range.distance + EyeHeight / 2}, things))
     if (fits(*collider))
       KeepClearest(found, Collider(collider),
                    AttentionIfNear(*player, collider->WorldBounds(), range, &collider->Owner()));

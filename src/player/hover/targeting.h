@@ -20,9 +20,9 @@ struct RaycastHitInfo {
   engine::Ref<engine::Collider> beforeEyes;
 };
 
-/// How far from the player's hips his hands reach, in world units. What is farther away gives way
+/// How far from his body the player's hands reach, in world units. What is farther away gives way
 /// to a thing that stands right before him.
-inline constexpr float Reach = 2.5f;
+inline constexpr float Reach = 3;
 
 /// How clearly the player means a thing. The use key acts on the thing with the highest rank, and
 /// within a rank on the closest one.
@@ -42,7 +42,7 @@ struct Attention {
   }
 };
 
-/// How far from the player's hips a thing still counts as near.
+/// How far from the player's body a thing still counts as near.
 struct NearRange {
   float distance = Reach;  // the range in world units; 0 means that only an aimed thing counts
   float touch = 0;  // within this range, things behind the player or a wall count as near, too
