@@ -1,4 +1,3 @@
-#include "common/core/calendar.h"
 #include "engine/core/clock.h"
 #include "gifts/daily_rewards_state.h"
 #include "gifts/new_player.h"
@@ -12,9 +11,7 @@ using namespace Common::Managers;
 /// reward was already claimed.
 class GiftButton : public ActionButton {
  public:
-  engine::Ref<engine::Text> timer;  // the time until the pack expires
-  DESCRIBE(GiftButton, ActionButton, timer)
-  REQUIRED(timer)
+  DESCRIBE(GiftButton, ActionButton)
 
   void Watch() override {
     const double now = engine::Clock::SinceStart();
@@ -23,7 +20,6 @@ class GiftButton : public ActionButton {
     hasReward_ = !IsNewPlayer() && HasReward();
     hasPack_ =
         !IsNewPlayer() && Manager::Contains<OfferPackManager>() && Packs().ShouldShowPackButton();
-    timer->text = hasPack_ && !hasReward_ ? HoursMinutesAndSeconds(Packs().GetSecondsToEnd()) : "";
   }
   bool Wanted() const override { return hasReward_ || hasPack_; }
   void OnEnabled() override { nextCheck_ = 0; }
