@@ -2,6 +2,7 @@
 
 #include "common/scene/camera_handle.h"
 #include "engine/canvas/area.h"
+#include "framework/config/translations_manager.h"
 
 REGISTER_COMPONENT(TamePanelController)
 
@@ -24,6 +25,9 @@ void TamePanelController::Refresh(const Pettable& pet, bool allowButtons) {
   tameProgress->fillAmount = pet.tameValue() / pet.tameMaxValue;
   heart->sprite = pet.tamed() ? loveHeart : hateHeart;
   followStayImage->sprite = pet.following() ? staySprite : followSprite;
+  using Common::Managers::TranslationsManager;
+  followStayText->text = pet.following() ? TranslationsManager::GetText("pets.wait", "Wait")
+                                         : TranslationsManager::GetText("pets.come", "Come");
 }
 
 void TamePanelController::OnGui() {

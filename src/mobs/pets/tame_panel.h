@@ -14,10 +14,13 @@ class TamePanelController : public States::HudElement {
   engine::Ref<engine::Button> tameButton, moveModeButton;
   engine::Ref<engine::Image> tameProgress, heart, followStayImage;
   engine::Ref<engine::Text> tameKey, personName;
+  engine::Ref<engine::Text> followStayText;  // what the pet does after a press: come or wait
   std::shared_ptr<engine::Sprite> loveHeart, hateHeart, followSprite, staySprite;
   DESCRIBE(TamePanelController, HudElement, tameButton, moveModeButton, tameProgress, heart,
-           followStayImage, tameKey, personName, loveHeart, hateHeart, followSprite, staySprite)
-  REQUIRED(tameButton, moveModeButton, tameProgress, heart, followStayImage, tameKey, personName)
+           followStayImage, tameKey, personName, followStayText, loveHeart, hateHeart, followSprite,
+           staySprite)
+  REQUIRED(tameButton, moveModeButton, tameProgress, heart, followStayImage, tameKey, personName,
+           followStayText)
 
   /// Shows the panel over the pet, or hides it for null. `key` is the key for stroking.
   void ShowAndPosition(const Pettable* pet, engine::Key key = engine::Key::E);
