@@ -275,6 +275,12 @@ void MobsManager::ChunkSpawned(const Chunk& chunk) {
   if (const auto flock = StartingFlock())
     PlanGroup(rng, *pasture_, {.kind = flock->kind, .yRotation = flock->Yaw()}, startingFlockCount,
               1);
+  const auto mount = std::ranges::find(inhabitants_, startingMount,
+                                       [](const Inhabitant& one) { return one.habits.name; });
+  if (mount == inhabitants_.end()) return;
+  // A group of its own needs a cell of its own.
+  const Index beside = *pasture_ + Index(1, 0, 0);
+  PlanGroup(rng, beside, {.kind = mount->kind, .yRotation = mount->Yaw()}, startingMountCount, 4);
 }
 
 void MobsManager::ChunkDespawned(const Chunk& chunk) {

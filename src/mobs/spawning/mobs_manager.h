@@ -30,10 +30,13 @@ class MobsManager : public engine::Component {
   /// The kind of animal that always grazes near the start of a new world.
   std::string startingFlock = "Sheep";
   int startingFlockCount = 5;
+  /// The kind of mount that grazes beside the starting flock, if it lives in the world's landscape.
+  std::string startingMount = "Horse";
+  int startingMountCount = 2;
   /// Multiplies the size of all mobs but people, and animals' speeds and wander distances.
   float scaleEveryMobBy = 1;
   DESCRIBE(MobsManager, engine::Component, spawnProbability, startingFlock, startingFlockCount,
-           scaleEveryMobBy)
+           startingMount, startingMountCount, scaleEveryMobBy)
 
   /// The manager of the loaded world; null while no world is loaded.
   static MobsManager* get();
