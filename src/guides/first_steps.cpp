@@ -95,7 +95,7 @@ void FirstSteps::Follow() {
   };
   switch (guide.currentStep()) {
     case OpenBlocks:
-      if (Object* bricks = Bricks()) {
+      if (Object* bricks = Bricks(); bricks && bricks->Active()) {
         guide.tutorialSteps[TakeBricks].tutorialCallbacks = {
             {.buttonsToActivate = {bricks->Get<engine::Button>()}}};
         return goOn(bricks);

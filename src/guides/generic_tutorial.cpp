@@ -1,11 +1,14 @@
 #include "guides/generic_tutorial.h"
 
+#include <algorithm>
+
 #include "common/scene/camera_handle.h"
 #include "common/scene/renderers_bounds.h"
 #include "engine/canvas/canvas.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/graphics/window.h"
+#include "engine/input/input.h"
 #include "framework/ads/move_if_banner_enabled.h"
 #include "framework/managers/canvas_manager.h"
 #include "framework/states/state.h"
@@ -112,6 +115,7 @@ void GenericTutorial::EnableInput(bool enable) const {
 
 void GenericTutorial::OnLateFrame() {
   if (!running_ || !awaitsPress_) return;
+  if (endsOutside && IsPressedOutside()) return EndTutorial();
   // The tutorial ends when its target has been gone for this time. It doesn't end at once, because
   // a press may remove the target a moment before the next step begins.
   constexpr double Timeout = 1.5;  // seconds
@@ -156,16 +160,22 @@ Rect GenericTutorial::CalculateTargetRect(const Object& element) {
                                                                     RECT_MULTIPLIER);
 }
 
+bool GenericTutorial::IsPressedOutside() const {
+  namespace Input = engine::Input;
+  if (!Input::MouseCaptured() && Input::Pressed(engine::MouseButton::Left) &&
+      !hole_.Contains(Input::MousePosition()))
+    return true;
+  return std::ranges::any_of(Input::Touches(), [&](const engine::Touch& touch) {
+    return touch.phase == engine::Touch::Phase::Began && !hole_.Contains(touch.position);
+  });
+}
+
 Object& GenericTutorial::GetMaskObject() {
   if (!mask_) {
     mask_ = engine::CreateObject("Mask", &MainCanvas().Owner());
     mask_->Add<engine::Image>();
-    auto& outside = mask_->Add<engine::Button>();
-    outside.transition = engine::Control::Transition::None;
-    outside.clicked.Add(*this, [this] {
-      if (endsOutside) EndTutorial();
-    });
   }
+  mask_->Get<engine::Image>()->touchable = !endsOutside;
   mask_->SetAsLastSibling();
   return *mask_;
 }

@@ -74,7 +74,9 @@ class GenericTutorial : public engine::Component {
   bool autoChangeSteps = true;
   /// Ignores the player's taps and clicks until the next step is shown.
   bool blockInputBetweenSteps = false;
-  bool endsOutside = false;  // if true, pressing outside the highlighted area ends the tutorial
+  /// If true, a press outside the highlighted area ends the tutorial, and does what it does without
+  /// one.
+  bool endsOutside = false;
   std::shared_ptr<engine::Template> infoPanelTemplate;  // must contain a TranslateText
   /// The arrow that points at a step's highlighted area; its picture must point right.
   std::shared_ptr<engine::Template> arrowTemplate;
@@ -108,6 +110,7 @@ class GenericTutorial : public engine::Component {
   engine::Routine DoAfter(float seconds, std::function<void()> action);
 
   static engine::Rect CalculateTargetRect(const engine::Object& element);
+  bool IsPressedOutside() const;
   engine::Object& GetMaskObject();
   void ClearMask();
   void InstantiateButtonOnMask(engine::Rect hole);
