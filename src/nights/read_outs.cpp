@@ -61,17 +61,20 @@ class DayReadOut : public States::HudElement {
 REGISTER_COMPONENT(DayReadOut)
 
 /// Shows arrows to nearby enemies that the player can't see, to objects with an ObjectIndicator,
-/// and to the start position once that is far away.
+/// and a signpost to the start position once that is far away.
 class Indicator : public States::HudElement {
  public:
   float radiusFromCenter = 0.6f;  // the ring of markers, as a fraction of half the widget's height
   float maxDistanceToFade = 200;  // the distance up to which an ObjectIndicator gets a marker
   float enemyDistance = 30;       // the distance up to which other enemies get a marker
-  float homeFrom = 50;            // the distance from which the start position gets a marker
-  engine::Ref<engine::Object> enemy, home;  // the markers; `enemy` is copied for each target
+  float homeFrom = 50;            // the distance from which the start position gets a signpost
+  engine::Ref<engine::Object> enemy;            // the marker that is copied for each target
+  engine::Ref<engine::Object> home, homeArrow;  // the signpost, and what turns on it
+  engine::Ref<engine::Text> homeDistance;
+  vec2 homeRing{640, 270};  // how far the signpost is from the centre, to the sides and upwards
   DESCRIBE(Indicator, HudElement, radiusFromCenter, maxDistanceToFade, enemyDistance, homeFrom,
-           enemy, home)
-  REQUIRED(enemy, home)
+           enemy, home, homeArrow, homeDistance, homeRing)
+  REQUIRED(enemy, home, homeArrow, homeDistance)
 
   bool Wanted() const override { return Player::get() && MobsManager::get(); }
   void OnGui() override {
@@ -102,14 +105,22 @@ class Indicator : public States::HudElement {
     for (; used < markers_.size(); ++used) markers_[used]->SetActive(false);
 
     const auto* world = Dunmarl::Engine::EngineInstance.Get();
-    const vec3 offset = world ? world->startPlayerPosition - player->Feet() : vec3(0);
-    home->SetActive(glm::length(offset) > homeFrom);
-    if (!home->ActiveSelf()) return;
-    PointTo(*home, offset, radius);
-    home->SetLocalAngles({0, 0, 0});
+    ShowWayHome(world ? world->startPlayerPosition - player->Feet() : vec3(0));
   }
 
  private:
+  void ShowWayHome(vec3 offset) const {
+    const float distance = glm::length(offset);
+    home->SetActive(distance > homeFrom);
+    if (!home->ActiveSelf()) return;
+    homeDistance->text = std::to_string(int(distance)) + " m";
+    PointTo(*homeArrow, offset, 1);
+    vec2 direction = std::exchange(homeArrow->Get<engine::Area>()->position, vec2(0));
+    // If home is behind the player, the signpost stays at the side to which he should turn. Below
+    // it would cover him.
+    if (direction.y < 0) direction = {direction.x < 0 ? -1 : 1, 0};
+    home->Get<engine::Area>()->position = homeRing * direction;
+  }
   /// True if an object in this direction is on the screen.
   static bool IsOnScreen(const Player& player, vec3 offset) {
     // The cosine of the angle between the middle of the view and the left or right edge of the
