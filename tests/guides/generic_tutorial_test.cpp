@@ -177,6 +177,22 @@ TEST_F(GenericTutorialTest, TheMaskDisappearsWhenTheTutorialCantGoOn) {
   EXPECT_EQ(engine::Clock::Scale(), 1) << "the game isn't paused any more";
 }
 
+TEST_F(GenericTutorialTest, APressThatEndsTheTutorialReachesWhatItMeant) {
+  engine::Object& other = engine::CreateObject("other", &canvas.Owner());
+  auto& area = other.Add<engine::Area>();
+  area.anchor = vec2(0);
+  area.position = area.size = vec2(100);
+  other.Add<engine::Image>();
+  other.Add<engine::Button>().clicked.Add([this] { heard += "other "; });
+  guide.endsOutside = true;
+  guide.StartTutorial();
+  Play::Pass(0.1);
+  heard.clear();
+  Click(area.OnScreen().Center());
+  EXPECT_FALSE(Mask());
+  EXPECT_EQ(heard, "other ");
+}
+
 struct TutorialBell : engine::Component {
   DESCRIBE(TutorialBell, engine::Component)
   OPERATIONS(TutorialBell, Ring)

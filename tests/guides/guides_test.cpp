@@ -244,6 +244,17 @@ TEST_F(FirstStepsTest, TheTutorialEndsWhenThePlayerWalksAndStartsTwiceAtMost) {
   }
 }
 
+TEST_F(FirstStepsTest, TheTutorialEndsWhenThePlayerOpensAnotherPanel) {
+  Play::Pass(13.5);
+  ASSERT_TRUE(Shown());
+  Press(Key::H);
+  Play::Pass(0.2);
+  Release(Key::H);
+  Play::Pass(0.5);
+  EXPECT_EQ(Screen(), "States.PauseState");
+  EXPECT_FALSE(Shown());
+}
+
 TEST_F(FirstStepsTest, TheTutorialEndsWhenThePlayerClosesTheMenu) {
   Play::Pass(13.5);
   Press(Key::B);

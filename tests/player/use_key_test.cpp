@@ -166,6 +166,25 @@ TEST_F(UseKey, APersonOnADanceFloorDancesInsteadOfTalking) {
   EXPECT_EQ(Do("screen"), "States.RhythmicMinigameState");
 }
 
+/// On a hillside, the edge of the step hides most of what stands below it.
+TEST_F(UseKey, AChestOnAnotherStepCanBeOpened) {
+  constexpr int Chest = 1277;
+  Begin();
+  AimAt({0, 70, 6});
+  for (int step : {-1, 0, 1}) {
+    SCOPED_TRACE(step);
+    Put(0, 60, 2, step < 0 ? Chest : Stone);
+    Put(0, 59, 2, Stone);
+    Put(0, 61, 2, step == 0 ? Chest : step > 0 ? Stone : 0);
+    Put(0, 62, 2, step > 0 ? Chest : 0);
+    Pass(0.5);
+    ASSERT_TRUE(engine::FindObject("useButton"));
+    Press("E");
+    Pass(1);
+    EXPECT_FALSE(engine::FindObject("useButton")) << "the chest is open";
+  }
+}
+
 TEST_F(UseKey, ThingsBehindAWallCantBeUsed) {
   Begin();
   AimAt({0, 70, 6});
