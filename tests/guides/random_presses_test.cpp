@@ -107,8 +107,10 @@ struct RandomPressesTest : GameTest {
         screens.SetState<States::LoadLevelState>();
       // Escape and Enter open and close the pause of a day in the kitchen; a button ends the day.
       if (Do("screen") == "States.CookingPauseState") {
-        EXPECT_EQ(Do("press leave"), "");
-        Play::Pass(0.3);
+        for (const char* press : {"press leave", "press rightButton"}) {
+          EXPECT_EQ(Do(press), "");
+          Play::Pass(0.3);
+        }
       }
       Tap(Below(3) ? engine::Key::Escape : engine::Key::Enter);
       Play::Pass(0.3);
