@@ -128,6 +128,13 @@ static void Draw(const Mesh::Range& range) {
   ++drawn.calls;
   drawn.triangles += range.count / 3;
   glDrawElements(GL_TRIANGLES, range.count, range.type, reinterpret_cast<const void*>(range.start));
+  // Without a graphics card, Mesa's software renderer draws on all processor cores, but begins only
+  // when it is flushed. It can draw these triangles while the next calls are prepared.
+  constexpr int CallsPerFlush = 32;
+  static const bool isSoftware =
+      std::string_view(reinterpret_cast<const char*>(glGetString(GL_RENDERER)))
+          .starts_with("llvmpipe");
+  if (isSoftware && drawn.calls % CallsPerFlush == 0) glFlush();
 }
 
 /// Draws the triangles of a SidedMesh, without the sides that face away from the eye. `eye` is in
