@@ -8,6 +8,7 @@
 #include "engine/graphics/air.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/gpu.h"
+#include "engine/graphics/hidden.h"
 #include "engine/graphics/occlusion.h"
 #include "engine/graphics/overlay.h"
 #include "engine/graphics/renderer.h"
@@ -290,6 +291,8 @@ struct CameraDrawing {
         camera.orthographicSize > 0 ? INFINITY : pixelsPerUnit * Mesh::FineDetail / MinDetailPixels;
     list.number = ++pictureCount;
     Frustum frustum(toClip);
+    const bool mayHide = isHidden && camera.orthographicSize <= 0 && !scene.InDiorama() &&
+                         layers != Layer::Mask(Layer::Sky);
     ForEachRunning<Renderer>([&](Renderer& renderer) {
       if (!renderer.visible || !(Layer::Mask(renderer.Owner().Layer()) & layers)) return;
       Bounds bounds = renderer.WorldBounds();
@@ -297,7 +300,7 @@ struct CameraDrawing {
       vec3 nearest = glm::clamp(list.eye, bounds.Min(), bounds.Max());
       if (fog.DistanceTo(nearest, list.eye) > sight || !scene.Has(renderer)) return;
       renderer.inViewNow_ = true;
-      if (Window::IsOpen()) renderer.Draw(camera, list);
+      if (Window::IsOpen() && !(mayHide && isHidden(list.eye, bounds))) renderer.Draw(camera, list);
     });
   }
 

@@ -71,14 +71,9 @@ bool IsTransparent(const Material& material) {
   return material.surface >= Surface::Blended || !material.depth;
 }
 
-/// Returns the version of the mesh that is `steps` levels of detail simpler, or the simplest one.
-const std::shared_ptr<Mesh>& Simpler(const std::shared_ptr<Mesh>& mesh, int steps) {
-  return steps > 0 && mesh->far ? Simpler(mesh->far, steps - 1) : mesh;
-}
-
 /// Collects the visible models of the figure below `object`. Transparent ones go to `list`
 /// directly.
-void CollectModels(const Object& object, const Figure& figure, int steps, DrawList& list) {
+void CollectModels(const Object& object, const Figure& figure, float distance, DrawList& list) {
   if (!object.Active()) return;
   for (const auto& component : object.Components()) {
     if (!component->Alive()) continue;
@@ -86,7 +81,7 @@ void CollectModels(const Object& object, const Figure& figure, int steps, DrawLi
     auto* model = As<Model>(component.get());
     if (!model || !model->Running() || !model->visible || !model->mesh) continue;
     if (!(Layer::Mask(object.Layer()) & list.layers)) continue;
-    const auto& mesh = Simpler(model->mesh, steps);
+    const auto& mesh = VersionAt(distance, model->mesh, list);
     const auto& lists = mesh->triangles;
     for (int i = 0; i < static_cast<int>(lists.size()); ++i) {
       const Material& material = model->MaterialOf(i);
@@ -97,20 +92,25 @@ void CollectModels(const Object& object, const Figure& figure, int steps, DrawLi
     }
   }
   for (int i = 0, count = object.ChildCount(); i < count; ++i)
-    CollectModels(object.Child(i), figure, steps, list);
+    CollectModels(object.Child(i), figure, distance, list);
 }
 }  // namespace
+
+const std::shared_ptr<Mesh>& VersionAt(float distance, const std::shared_ptr<Mesh>& mesh,
+                                       const DrawList& list) {
+  if (!mesh->far || distance <= list.far / 2) return mesh;
+  return mesh->far->far && distance > list.far ? mesh->far->far : mesh->far;
+}
 
 void Figure::Draw(DrawList& list) {
   if (!visible || std::exchange(drawnIn_, list.number) == list.number) return;
   // The matrices are relative to the figure, so that the GPU computes with small numbers.
   const vec3 origin = Owner().Position();
   const float distance = glm::distance(origin, list.eye);
-  const int steps = (distance > list.far / 2) + (distance > list.far);
   modelPieces.clear();
-  CollectModels(Owner(), *this, steps, list);
+  CollectModels(Owner(), *this, distance, list);
 
-  auto& meshes = meshes_[steps > 0];
+  auto& meshes = meshes_[distance > list.far / 2];
   static std::vector<Piece> pieces;
   std::size_t calls = 0;
   for (auto first = modelPieces.begin(); first != modelPieces.end(); ++first) {

@@ -16,6 +16,11 @@
 
 namespace engine {
 
+/// Returns the version of the mesh to draw at this distance from the eye: a simpler one if the
+/// details that it lacks would be too small to be seen.
+const std::shared_ptr<Mesh>& VersionAt(float distance, const std::shared_ptr<Mesh>& mesh,
+                                       const DrawList& list);
+
 class Figure : public Component {
  public:
   bool visible = true;  // false hides all models of the figure

@@ -3,6 +3,7 @@
 #include "engine/bodies/physics.h"
 #include "engine/core/clock.h"
 #include "engine/graphics/billboard.h"
+#include "engine/graphics/figure.h"
 
 namespace engine {
 
@@ -267,7 +268,7 @@ void ParticleSystem::Draw(const Camera& camera, DrawList& list) {
   if (meshes.empty())
     BuildQuads(camera);
   else
-    BuildMeshes();
+    BuildMeshes(list);
   mesh_.Changed();
   for (std::size_t i = 0; i < mesh_.triangles.size(); ++i)
     list.Add(mesh_, static_cast<int>(i), MaterialOf(*this, i), mat4(1));
@@ -308,16 +309,17 @@ void ParticleSystem::BuildQuads(const Camera& camera) {
   }
 }
 
-void ParticleSystem::BuildMeshes() {
+void ParticleSystem::BuildMeshes(const DrawList& view) {
   ToWorld toWorld(*this);
   mesh_.vertices.clear();
   for (auto& list : mesh_.triangles) list.clear();
   for (const Particle& particle : particles_) {
-    const Mesh* mesh = meshes[particle.mesh % meshes.size()].get();
-    if (!mesh) continue;
+    const auto& fullMesh = meshes[particle.mesh % meshes.size()];
+    if (!fullMesh) continue;
     float life = LifeOf(particle);
     float size = particle.size * ValueAt(sizeOverLife, life) * toWorld.scale;
     vec3 center = toWorld.Point(particle.position);
+    const auto& mesh = VersionAt(glm::distance(center, view.eye), fullMesh, view);
     glm::mat3 turn(toWorld.turn * FromEuler(particle.rotation));
     Color tint = particle.color * ValueAt(colorOverLife, life);
 

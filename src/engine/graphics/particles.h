@@ -131,7 +131,7 @@ class ParticleSystem : public Renderer {
   void Add(float age);
   void Move(Particle& particle, float seconds);
   void BuildQuads(const Camera& camera);
-  void BuildMeshes();
+  void BuildMeshes(const DrawList& view);
 
   std::vector<Particle> particles_;
   bool playing_ = false, paused_ = false, destroysOwner_ = false;

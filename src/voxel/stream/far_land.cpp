@@ -2,6 +2,7 @@
 
 #include "common/scene/camera_handle.h"
 #include "engine/core/clock.h"
+#include "engine/graphics/hidden.h"
 #include "engine/graphics/window.h"
 #include "voxel/core/engine.h"
 #include "voxel/mesh/common_mesh_creator.h"
@@ -10,7 +11,6 @@
 namespace Dunmarl {
 
 REGISTER_COMPONENT(FarLand)
-REGISTER_COMPONENT(LandModel)
 
 namespace {
 /// Far land consists of square pieces, which are larger and coarser at higher levels. A piece of
@@ -22,6 +22,8 @@ constexpr double MaxSecondsPerFrame = 0.004;
 /// The largest error of the distances, in units: they are measured from the middle of the player's
 /// chunk, but the player may be in its corner.
 constexpr float Margin = 12;
+
+[[maybe_unused]] const auto registered = engine::isHidden = &FarLand::Hides;
 
 constexpr Direction Sides[] = {Direction::left, Direction::right, Direction::back,
                                Direction::forward};
@@ -95,11 +97,6 @@ void MoveToGraphicsCard(engine::Mesh& mesh) {
   for (auto& list : mesh.triangles) list = std::vector<std::uint32_t>();
 }
 }  // namespace
-
-void LandModel::Draw(const engine::Camera& camera, engine::DrawList& list) {
-  if (camera.orthographicSize <= 0 && FarLand::Hides(list.eye, WorldBounds())) return;
-  Model::Draw(camera, list);
-}
 
 FarLand* FarLand::Current() {
   return Engine::EngineInstance ? Engine::EngineInstance->Owner().Get<FarLand>() : nullptr;
@@ -339,7 +336,7 @@ void FarLand::Finish() {
       object.SetLayer(engine::Layer::Terrain);
       object.SetPosition(layers[y]->InWorld(0, 0, 0).ToVector3() * size + (size - 1) / 2);
       object.SetLocalScale(engine::vec3(size));
-      model = object.Add<LandModel>();
+      model = object.Add<engine::Model>();
     }
     using Detail = CommonMeshCreator::Detail;
     Owner().Get<CommonMeshCreator>()->GenerateLook(

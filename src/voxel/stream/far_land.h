@@ -15,13 +15,6 @@ namespace Dunmarl {
 
 class ChunkLoader;
 
-/// The mesh of a piece of land, near or far. It isn't drawn while other land hides it.
-class LandModel : public engine::Model {
- public:
-  DESCRIBE(LandModel, Model)
-  void Draw(const engine::Camera& camera, engine::DrawList& list) override;
-};
-
 /// A component on the Engine's object. It draws the land between the loaded chunks and ViewDistance
 /// as meshes without colliders or creatures. The meshes are built from the same stored or generated
 /// cells as chunks, and the cells are discarded afterwards.
