@@ -161,4 +161,31 @@ TEST_F(VoxelTest, GroundHidesWhatLiesBehindIt) {
   EXPECT_FALSE(ground.Hides(eye, box(16)));
 }
 
+TEST_F(VoxelTest, CrownsHideWhatLiesBehindThemAndTheGroundBelow) {
+  SolidGround ground;
+  ChunkCells chunk;
+  // A roof from y = 9 to 14 hangs over x = 32 and 33. Behind it, the ground rises from y = 5 to 11.
+  auto read = [&](int x, int z, bool hole) {
+    chunk.Reset({x, 0, z}, 16);
+    for (int cell = 0; cell < 4096; ++cell) {
+      const Index at = chunk.IndexOf(cell);
+      const bool roof = x == 2 && at.x < 2 && at.y >= 9 && at.y <= 14;
+      if (at.y <= (x < 3 ? 5 : 11) || (roof && !(hole && at.z == 8))) chunk.SetVoxelSimple(cell, 5);
+    }
+    ground.Read(chunk);
+  };
+  ground.MoveTo({0, 0, 0});
+  for (int x = 0; x < 6; ++x)
+    for (int z = -4; z < 4; ++z) read(x, z, false);
+  const vec3 eye{8, 8, 8};
+  const auto box = engine::Bounds::Between({80, 0, 0}, {96, 16, 16});
+  EXPECT_FALSE(ground.Hides(eye, box)) << "crowns may look smaller there";
+  ground.SetCrownDistance(80);
+  EXPECT_TRUE(ground.Hides(eye, box));
+  EXPECT_FALSE(ground.Hides({8, 20, 8}, box)) << "the eye looks over the roof";
+  EXPECT_FALSE(ground.Hides({32, 12, 8}, box)) << "the eye is inside the roof";
+  read(2, 0, true);
+  EXPECT_FALSE(ground.Hides(eye, box)) << "the roof has a hole";
+}
+
 }  // namespace

@@ -197,6 +197,10 @@ void FarLand::ShowPieces() {
         layer->visible = piece.shown;
     return !piece.shown && !piece.wanted;
   });
+  float crownDistance = viewDistance_;
+  for (const auto& [tile, piece] : pieces_)
+    if (piece.shown && tile.level > 0) crownDistance = std::min(crownDistance, Distance(tile));
+  ground_.SetCrownDistance(crownDistance);
 }
 
 float FarLand::DistanceToHole() const {

@@ -22,7 +22,28 @@ int FilledCells(const ChunkCells& chunk, int x, int z) {
   }
   return chunk.SideLength;
 }
+
+/// Whether nothing can be seen through the block. Leaves count as semi-transparent, but most have
+/// no holes.
+bool IsOpaque(std::uint16_t id) {
+  const BlockTraits& traits = Engine::Traits[id];
+  if (!id || !traits.ordinary || traits.transparency == Transparency::overlay) return false;
+  if (traits.transparency == Transparency::solid) return true;
+  const auto& material = Engine::GetVoxelType(id).VMaterial;
+  return material && material->surface == engine::Surface::Solid;
+}
 }  // namespace
+
+void SolidGround::ReadCrown(const ChunkCells& chunk, int x, int z, Column& column) {
+  const int floor = chunk.ChunkIndex.y * chunk.SideLength;
+  for (int cell = std::max(column.ground - floor, 0); cell < chunk.SideLength; ++cell) {
+    const int y = floor + cell;
+    const bool isOpaque = IsOpaque(chunk.GetVoxelSimple(x, cell, z));
+    if (isOpaque && column.low == column.high) column.low = column.high = std::uint8_t(y);
+    if (isOpaque && y == column.high) ++column.high;
+    if (!isOpaque && y >= column.low && y < column.high) column.high = std::uint8_t(y);
+  }
+}
 
 bool SolidGround::Read(const ChunkCells& chunk) {
   const Index corner = chunk.InWorld(0, 0, 0);
@@ -33,13 +54,16 @@ bool SolidGround::Read(const ChunkCells& chunk) {
   bool changed = false, lower = false;
   for (int z = 0; z < side; ++z)
     for (int x = 0; x < side; ++x) {
-      std::uint8_t& height = heights_[Slot(corner.x + x, corner.z + z)];
-      if (height < corner.y) continue;  // there is a gap below this chunk
-      const int filled = FilledCells(chunk, x, z);
-      const int now = filled == side ? std::max<int>(height, top) : corner.y + filled;
-      changed |= now != height;
-      lower |= now < height;
-      height = std::uint8_t(now);
+      Column& column = columns_[Slot(corner.x + x, corner.z + z)];
+      const Column before = column;
+      if (column.ground >= corner.y) {  // there is no gap below this chunk
+        const int filled = FilledCells(chunk, x, z);
+        column.ground =
+            std::uint8_t(filled == side ? std::max<int>(column.ground, top) : corner.y + filled);
+      }
+      ReadCrown(chunk, x, z, column);
+      changed |= column != before;
+      lower |= column.ground < before.ground;
     }
   if (changed) known_.reset();
   return lower;
@@ -47,13 +71,19 @@ bool SolidGround::Read(const ChunkCells& chunk) {
 
 void SolidGround::MoveTo(Index center) {
   const int side = Engine::ChunkSideLength, room = Side / side / 2 - 1;
+  center_ = (vec2(center.x, center.z) + 0.5f) * float(side);
   std::erase_if(chunks_, [&](Index chunk) {
     const Index offset = chunk - center;
     if (std::max(std::abs(offset.x), std::abs(offset.z)) < room) return false;
     for (int z = 0; z < side; ++z)
-      std::fill_n(&heights_[Slot(chunk.x * side, chunk.z * side + z)], side, std::uint8_t(0));
+      std::fill_n(&columns_[Slot(chunk.x * side, chunk.z * side + z)], side, Column());
     return true;
   });
+}
+
+void SolidGround::SetCrownDistance(float distance) {
+  crownDistance_ = distance;
+  known_.reset();
 }
 
 const SolidGround::Ray& SolidGround::RayAt(int index) {
@@ -62,12 +92,32 @@ const SolidGround::Ray& SolidGround::RayAt(int index) {
   known_.set(index);
   const float angle = float(index) * 2 * std::numbers::pi_v<float> / Rays;
   const vec2 start = vec2(eye_.x, eye_.z) + 0.5f, direction(std::cos(angle), std::sin(angle));
+  const float crownDistance = crownDistance_ - glm::distance(center_, start);
   float slope = -INFINITY, distance = 1;
+  // Crowns also hide the slopes between these two. They count once the ground behind them is seen
+  // to close the gap below.
+  float low = INFINITY, high = -INFINITY;
   for (int ring = 0; ring <= Rings; ++ring) {
     for (; distance < float(ring * RingWidth); distance += 1 + distance / 64) {
       const vec2 at = start + direction * distance;
-      const int height = Height(int(std::floor(at.x)), int(std::floor(at.y)));
-      if (height > 0) slope = std::max(slope, (float(height) - 0.5f - eye_.y) / distance);
+      const Column& column = columns_[Slot(int(std::floor(at.x)), int(std::floor(at.y)))];
+      auto slopeTo = [&](int height) { return (float(height) - 0.5f - eye_.y) / distance; };
+      if (column.ground > 0) slope = std::max(slope, slopeTo(column.ground));
+      if (column.low < column.high && distance < crownDistance) {
+        const float crownLow = slopeTo(column.low), crownHigh = slopeTo(column.high);
+        if (crownLow <= high && crownHigh >= low) {
+          low = std::min(low, crownLow);
+          high = std::max(high, crownHigh);
+        } else if (crownLow < low) {
+          low = crownLow;
+          high = crownHigh;
+        }
+      }
+      if (low <= slope) {
+        slope = std::max(slope, high);
+        low = INFINITY;
+        high = -INFINITY;
+      }
     }
     ray[ring] = slope;
   }
@@ -78,8 +128,9 @@ bool SolidGround::Hides(vec3 eye, const engine::Bounds& box) {
   // The ground is known from y = 0 up, and an eye that is inside it looks through it.
   const vec3 low = box.Min(), high = box.Max();
   if (low.y < -0.6f || eye.y < 0) return false;
-  if (eye.y < float(Height(engine::RoundToInt(eye.x), engine::RoundToInt(eye.z))) - 0.5f)
-    return false;
+  const Column& here = columns_[Slot(engine::RoundToInt(eye.x), engine::RoundToInt(eye.z))];
+  if (eye.y < float(here.ground) - 0.5f) return false;
+  if (eye.y > float(here.low) - 0.5f && eye.y < float(here.high) - 0.5f) return false;
   if (eye != eye_) {
     eye_ = eye;
     known_.reset();
