@@ -342,7 +342,7 @@ TEST_F(Building, BuildingIsDisabledDuringMonsterNights) {
   sender->allowedActions = {HoverActionType::SURVIVAL_COMMON};
   TestSurvival survival;
   sender->InitializeWithConnector(View(), *View().analog, *View().analogButton);
-  EXPECT_FALSE(sender->GetHoverAction<VoxelHoverAction>());
+  EXPECT_TRUE(sender->GetHoverAction<VoxelHoverAction>());
   LookAt({0, 0, 3});
   Add();
   EXPECT_FALSE(View().IsButtonShown(ADD_BUTTON));

@@ -101,13 +101,17 @@ BlueprintController::Aim BlueprintController::FindAim(const PlacedBlueprint& pla
   const auto hit = Engine::VoxelGridRaycast(eyes, forward, RAYCAST_DISTANCE, blocksView);
   // The search for the next block starts ahead of the player, because blocks at the player's feet
   // are out of view.
-  const auto* next = plan.FindNext(eyes + 3.0f * engine::Normalized({forward.x, 0, forward.z}));
+  const vec3 ahead = eyes + 3.0f * engine::Normalized({forward.x, 0, forward.z});
+  const auto* inReach = goesOnBuilding_ ? plan.FindNext(ahead, eyes, RAYCAST_DISTANCE) : nullptr;
+  const auto* next = inReach ? inReach : plan.FindNext(ahead);
   const vec3 offset = next ? next->position.ToVector3() - eyes : vec3(INFINITY);
   const float distance = glm::length(offset);
   /// Whether the next block is in reach and near the middle of the view. The larger `cosine` is,
-  /// the nearer to the middle the block must be.
+  /// the nearer to the middle the block must be. While the button stays pressed, the direction
+  /// doesn't matter: the player builds all that is in reach.
   auto isReached = [&](float cosine) {
-    return distance <= RAYCAST_DISTANCE && glm::dot(offset, forward) > cosine * distance;
+    return inReach ||
+           (distance <= RAYCAST_DISTANCE && glm::dot(offset, forward) > cosine * distance);
   };
   if (blocksView(hit)) {
     const Index position(glm::round(hit.back().Position()));

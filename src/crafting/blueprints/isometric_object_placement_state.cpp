@@ -4,8 +4,10 @@
 #include "engine/input/input.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/translations_manager.h"
+#include "player/input/mouse_look_controller.h"
 #include "player/looks/player_graphic.h"
 #include "player/player.h"
+#include "screens/play/controls_for.h"
 #include "screens/play/play.h"
 #include "screens/popups/generic_popup_state.h"
 #include "screens/popups/toast_manager.h"
@@ -63,6 +65,19 @@ void IsometricObjectPlacementState::FinishState() {
   PellmorScreen::FinishState();
 }
 
+/// Turns the player's view to the building's site. If he stands in it, he goes on looking ahead.
+static void LookAtSite(const engine::Bounds& site) {
+  constexpr float Pitch = -20;
+  const Player* player = Player::get();
+  auto* look = player ? player->Owner().GetInChildren<GameUI::MouseLookController>() : nullptr;
+  if (!look) return;
+  const engine::vec3 feet = player->Feet(), offset = site.center - feet;
+  const bool isInside = site.Contains({feet.x, site.center.y, feet.z});
+  const float yaw = glm::degrees(std::atan2(offset.x, offset.z)) - player->Owner().Angles().y;
+  const float pitch = glm::degrees(std::asin(look->Owner().Forward().y));
+  look->Turn({isInside ? 0 : std::remainder(yaw, 360.0f), Pitch - pitch});
+}
+
 void IsometricObjectPlacementState::OnAcceptPlacement() {
   auto toast = [](const char* key, const char* english) {
     Manager::Get<ToastManager>().ShowToast(
@@ -70,10 +85,15 @@ void IsometricObjectPlacementState::OnAcceptPlacement() {
   };
   if (!placedObject_->IsSiteFree())
     return toast("blueprint.blocked", "Something that was built here is in the way.");
+  const engine::Bounds site = placedObject_->GetBounds();
   if (!placedObject_->OnPlace()) return;
   MixersManager::Play(GameSound::BLOCK_PLACE);
   ReturnToPlay();
-  toast("blueprint.placed", "Now build it: the arrow shows the next block.");
+  LookAtSite(site);
+  if (ControlsFor::InUse() == ControlsFor::Hands::Touch)
+    toast("blueprint.placed", "Now build it: the arrow shows the next block.");
+  else
+    toast("blueprint.placed.mouse", "Now build it: hold the right mouse button!");
 }
 
 void IsometricObjectPlacementState::OnRotate() {

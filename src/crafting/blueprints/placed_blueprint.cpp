@@ -91,6 +91,13 @@ const PlacedBlueprint::Cell* PlacedBlueprint::Find(Index position) const {
   return number < 0 ? nullptr : &cells_[number];
 }
 
+bool PlacedBlueprint::IsPlayerIn(const Cell& cell) {
+  const float height = Engine::Traits[cell.block].solidHeight;
+  const vec3 corner = cell.position.ToVector3() - 0.5f;
+  return height > 0 &&
+         PlayerPort::get().StandsIn(engine::Bounds::Between(corner, corner + vec3(1, height, 1)));
+}
+
 const PlacedBlueprint::Cell* PlacedBlueprint::FindNext(vec3 position, vec3 eyes,
                                                        float reach) const {
   const Cell* next = nullptr;
@@ -100,7 +107,7 @@ const PlacedBlueprint::Cell* PlacedBlueprint::FindNext(vec3 position, vec3 eyes,
     if (cell.state != Cell::Shown) continue;
     const vec3 there = cell.position.ToVector3();
     const float distance = glm::distance(position, there);
-    if (distance >= shortest || glm::distance(eyes, there) > reach) continue;
+    if (distance >= shortest || glm::distance(eyes, there) > reach || IsPlayerIn(cell)) continue;
     shortest = distance;
     next = &cell;
   }
@@ -152,12 +159,7 @@ void PlacedBlueprint::ShowNext() {
 bool PlacedBlueprint::Build(const Cell& needed) {
   Cell& cell = cells_[&needed - cells_.data()];
   const VoxelInfo there = CellAt(cell.position);
-  if (!there) return false;
-  const float height = Engine::Traits[cell.block].solidHeight;
-  const vec3 corner = cell.position.ToVector3() - 0.5f;
-  if (height > 0 &&
-      PlayerPort::get().StandsIn(engine::Bounds::Between(corner, corner + vec3(1, height, 1))))
-    return false;
+  if (!there || IsPlayerIn(cell)) return false;
   Voxel::ChangeBlock(there, cell.block, cell.rotation);
   if (!CraftingCatalogue::get().IsBlockCraftable(cell.block)) MarkAsFree(there);
   const engine::Object& type = Engine::GetVoxelType(cell.block).Owner();

@@ -76,7 +76,8 @@ class PlacedBlueprint {
     return FindNext(position, position, INFINITY);
   }
   /// Returns the ghost block to build next: in the lowest layer that has any within `reach` of
-  /// `eyes`, the one nearest to `position`. Null if there is none.
+  /// `eyes`, the one nearest to `position`. Null if there is none. The block that the player stands
+  /// in has to wait until he has left.
   const Cell* FindNext(engine::vec3 position, engine::vec3 eyes, float reach) const;
 
   int blocksToFillInBlueprint() const { return int(cells_.size()); }
@@ -109,6 +110,8 @@ class PlacedBlueprint {
   void Arrange();
   std::size_t IndexInBox(Dunmarl::Index position) const;
   bool IsNearBuilt(const Cell& cell) const;
+  /// Whether the player stands where the cell's block would be solid.
+  static bool IsPlayerIn(const Cell& cell);
   void Show(Cell& cell) const;
 
   PlacedBlueprintData data_;

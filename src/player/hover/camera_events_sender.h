@@ -20,11 +20,11 @@ class CameraEventsSender : public engine::Component {
                                GameUI::AnalogController& stick,
                                GameUI::SimpleRepeatButton& stickButton);
 
-  /// The hover action of exactly this class, or null if the screen doesn't allow it.
+  /// The hover action of this class or a derived one, or null if the screen doesn't allow it.
   template <class T>
   T* GetHoverAction() const {
     for (const auto& action : hoverActions_)
-      if (typeid(*action) == typeid(T)) return static_cast<T*>(action.get());
+      if (auto* found = dynamic_cast<T*>(action.get())) return found;
     return nullptr;
   }
   Gameplay::UniversalAnalogInput* mainInput() const { return analogInput_.get(); }

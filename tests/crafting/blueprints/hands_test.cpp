@@ -84,6 +84,31 @@ TEST_F(BlueprintControls, HoldingThePlaceButtonBuildsOnlyThePlan) {
   EXPECT_EQ(count(Dirt), 1) << "a new press places the held block";
 }
 
+TEST_F(BlueprintControls, HoldingThePlaceButtonInsideAPlanBuildsAllAroundThePlayer) {
+  auto block = std::make_shared<Dunmarl::BlueprintData>(3, 2, 3);
+  std::ranges::fill(block->voxelsArray, Stone);
+  engine::Resources::AddToCache(typeid(Dunmarl::BlueprintData), "Blueprints/Block", block);
+  plans.DeleteBlueprint({2, 80, 10});
+  PlacedBlueprintData data;
+  data.dataName = "Block";
+  data.position = {2, 81, 5};
+  plans.RegisterBlueprint(data);
+  Put(2, 79, 5, Stone);  // the player falls onto it, in the middle of the plan
+  Pass(0.5);
+  Do("hold MouseRight 8");
+  ASSERT_EQ(plans.placedBlueprints().size(), 1u);
+  EXPECT_EQ(plans.placedBlueprints()[0]->placedVoxels(), 17) << "all but the one that he stands in";
+}
+
+TEST_F(BlueprintControls, PlansAreBuiltByHandInGamesWithMonsterNights) {
+  auto& sender = *player->Get<CameraEventsSender>();
+  sender.allowedActions = {HoverActionType::SURVIVAL_COMMON};
+  sender.InitializeWithConnector(View(), *View().analog, *View().analogButton);
+  LookAt({3, 80, 10});
+  Press(View().addButton);
+  EXPECT_EQ(Cell(3, 80, 10), Stone);
+}
+
 TEST_F(BlueprintControls, DiggingAPlanDeletesItAfterConfirmation) {
   for (const char* answer : {"leftButton", "rightButton"}) {
     ASSERT_EQ(plans.placedBlueprints().size(), 1u);
