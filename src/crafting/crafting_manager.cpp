@@ -5,8 +5,10 @@
 #include "framework/config/modules/crafting_settings.h"
 #include "ports/factions.h"
 #include "ports/pet_eggs.h"
+#include "ports/quests.h"
 #include "voxel/core/engine.h"
 #include "worlds/shop/shop_worlds.h"
+#include "worlds/storage/saved_world_manager.h"
 
 REGISTER_COMPONENT(CraftingManager)
 
@@ -39,13 +41,24 @@ void CraftingManager::LoadCraftableList() {
 
 void CraftingManager::OnGameplayStarted() {
   LoadCraftableList();
+  ConnectRecipesToWorlds();
+}
+
+/// Connects each recipe that worlds of the shop offer to one of them. If there are several, it is
+/// one whose quests have unlocked the recipe already, or else the world around the player.
+void CraftingManager::ConnectRecipesToWorlds() {
   if (!Contains<ShopWorlds>()) return;
+  const std::string here = Get<SavedWorldManager>().GetCurrentWorld().uniqueId;
   for (const DownloadWorld& world : Get<ShopWorlds>().All())
-    for (const Recipe& unlocked : world.recepies)
-      if (Craftable* recipe = GetCraftable(unlocked.id)) {
-        recipe->connectedWorldID = world.id;
-        recipe->worldQuestNeeded = unlocked.quest_needed;
-      }
+    for (const Recipe& offer : world.recepies) {
+      Craftable* recipe = GetCraftable(offer.id);
+      if (!recipe) continue;
+      const bool isOpen = Quests::get().GetQuestCountPassedInWorld(world.id) >= offer.quest_needed;
+      const bool wasOpen = !recipe->connectedWorldID.empty() && recipe->IsEnoughWorldQuestsPassed();
+      if (!recipe->connectedWorldID.empty() && !isOpen && (wasOpen || world.id != here)) continue;
+      recipe->connectedWorldID = world.id;
+      recipe->worldQuestNeeded = offer.quest_needed;
+    }
 }
 
 int CraftingManager::GetCraftableIdFromBlock(std::uint16_t block) {

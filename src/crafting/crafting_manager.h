@@ -63,6 +63,7 @@ class CraftingManager : public Common::Managers::Manager,
   void SpawnCustomCraftable(engine::vec3 position, const Craftable& craftable);
 
   void OnGameplayStarted() override;
+  void ConnectRecipesToWorlds();
 
  private:
   CraftableList& GetCraftableListInstance();

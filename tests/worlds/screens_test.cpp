@@ -3,9 +3,11 @@
 #include <fstream>
 #include <random>
 
+#include "crafting/crafting_manager.h"
 #include "economy/product_model.h"
 #include "engine/core/scene.h"
 #include "mobs/spawning/inhabitants.h"
+#include "player/inventory/player_data.h"
 #include "ports/soft_currency.h"
 #include "ports/world_server.h"
 #include "tests/full_disk.h"
@@ -338,6 +340,23 @@ TEST_F(ShopEntries, TheEntryMarkedAsStartingWorldConfiguresTheFirstWorld) {
   EXPECT_EQ(Inhabitant::All().at(0).habits.name, "Cat");
   Offer(R"([{"id": "any", "starting_world": 1, "landscape": "snow"}])");
   EXPECT_EQ(world.landscape, "flat") << "a world that was entered keeps its land";
+}
+
+TEST_F(ShopEntries, ARecipeOfTwoWorldsIsUnlockedInEither) {
+  constexpr int PirateShip = 23;
+  Offer(R"([{"id": "pellmor.world1", "recepies": [{"id": 23, "quest_needed": 2}]},
+            {"id": "other", "recepies": [{"id": 23, "quest_needed": 1}]}])");
+  auto connectedTo = [&] {
+    return Manager::Get<CraftingManager>().GetCraftable(PirateShip)->connectedWorldID;
+  };
+  Enter(Base, false);
+  EXPECT_EQ(connectedTo(), "pellmor.world1") << "the world around the player";
+  Quest wish;
+  wish.world = "other";
+  PlayerData::get().playerQuests.SetWorldQuestProgress(wish, wish.stepsNeeded);
+  static_cast<Common::Managers::IGameCallbacksListener&>(Manager::Get<CraftingManager>())
+      .OnGameplayStarted();
+  EXPECT_EQ(connectedTo(), "other") << "the world whose quests have unlocked it";
 }
 
 TEST_F(ShopEntries, EachFilterSelectsAndSortsTheWorlds) {
