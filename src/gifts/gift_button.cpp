@@ -8,10 +8,12 @@ namespace States {
 using namespace Common::Managers;
 
 /// The play screen's button for gifts. It opens today's daily reward, or the pack on offer if the
-/// reward was already claimed.
+/// reward was already claimed. A pack that costs something has a picture of its own.
 class GiftButton : public ActionButton {
  public:
-  DESCRIBE(GiftButton, ActionButton)
+  engine::Ref<engine::Object> gift, sale;  // the two pictures
+  DESCRIBE(GiftButton, ActionButton, gift, sale)
+  REQUIRED(gift, sale)
 
   void Watch() override {
     const double now = engine::Clock::SinceStart();
@@ -20,6 +22,9 @@ class GiftButton : public ActionButton {
     hasReward_ = !IsNewPlayer() && HasReward();
     hasPack_ =
         !IsNewPlayer() && Manager::Contains<OfferPackManager>() && Packs().ShouldShowPackButton();
+    const bool costs = !hasReward_ && hasPack_ && CostsSomething();
+    gift->SetActive(!costs);
+    sale->SetActive(costs);
   }
   bool Wanted() const override { return hasReward_ || hasPack_; }
   void OnEnabled() override { nextCheck_ = 0; }
@@ -35,6 +40,11 @@ class GiftButton : public ActionButton {
 
  private:
   static OfferPackManager& Packs() { return Manager::Get<OfferPackManager>(); }
+  static bool CostsSomething() {
+    const auto starter = Packs().GetStarterPack();
+    const auto offer = starter ? starter : Packs().GetCurrentOffer();
+    return offer && offer->price.IsPaid();
+  }
   static bool HasReward() {
     return Manager::Contains<DailyRewardsManager>() &&
            Manager::Get<DailyRewardsManager>().hasRewardToday();

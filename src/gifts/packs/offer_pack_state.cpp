@@ -38,6 +38,11 @@ std::optional<OfferPackManager::Offer> OfferPackState::OpenPack() {
 
 void OfferPackState::Decorate(int /*number*/) {
   connector()->packBackground->sprite = Banner(Banners - 1);
+  if (!offer_->price.IsPaid()) return;
+  TranslateText& title = *connector()->titleText;
+  title.translationKey = "pack.sale";
+  title.defaultText = "For sale today!";
+  title.ForceRefresh();
 }
 
 void OfferPackState::StartState(const StartParameterPtr& parameter) {
@@ -71,15 +76,18 @@ void OfferPackState::AddItem(const PackItemData& item) {
 void OfferPackState::ShowPrice(const PackPrice& price) {
   using enum PackPrice::Kind;
   const OfferPackStateConnector& view = *connector();
-  const bool counted = price.kind == Coins || price.kind == Tickets;
+  const bool counted = price.IsPaid();
   view.purse->SetActive(price.kind == Coins);
   view.priceImage->Owner().SetActive(counted);
   if (price.kind == Free) return;
   view.priceText->text =
       counted ? std::to_string(price.count) : TranslationsManager::GetText("menu.get", "Get");
-  if (counted)
-    view.priceImage->sprite = engine::Load<engine::Sprite>(
-        price.kind == Coins ? "widgets/icons/coin" : "widgets/icons/ticket");
+  if (!counted) return;
+  view.priceImage->sprite = engine::Load<engine::Sprite>(
+      price.kind == Coins ? "widgets/icons/coin" : "widgets/icons/ticket");
+  // It must not look like a gift.
+  view.buyPackButton->Owner().Get<engine::Image>()->sprite =
+      engine::Load<engine::Sprite>("widgets/button-orange");
 }
 
 void OfferPackState::UpdateState() {

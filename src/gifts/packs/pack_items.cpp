@@ -107,11 +107,16 @@ struct ClothesItemData : IdsItem<int> {
   static std::string Key(int skin, BodyPart part) {
     return engine::Join(skin, ".", engine::NameOf(part));
   }
+  /// Whether the game has that outfit. The settings of a pack can name any.
+  static bool Exists(int skin) {
+    const SkinList* skins = SkinList::ForPlayer();
+    return skins && skin >= 0 && skin < std::ssize(skins->possibleSkins);
+  }
   /// True if the player has unlocked no part of that outfit.
   static bool IsNew(int skin) {
-    return std::ranges::all_of(NamedValues(BodyPart()), [&](const auto& part) {
-      return ClothesUnlockRules::Needed(part.value, skin) > 0;
-    });
+    return Exists(skin) && std::ranges::all_of(NamedValues(BodyPart()), [&](const auto& part) {
+             return ClothesUnlockRules::Needed(part.value, skin) > 0;
+           });
   }
   void FillWithRandom() override {
     std::vector<int> locked;
@@ -129,10 +134,9 @@ struct ClothesItemData : IdsItem<int> {
   std::string Title() const override { return PackText("pack.clothes", "New clothes"); }
   Gifts Pictures() const override {
     Gifts pictures;
-    if (SkinList* skins = SkinList::ForPlayer())
-      for (int id : ids)
-        for (const auto& part : NamedValues(BodyPart()))
-          pictures.push_back({skins->getSprite(part.value, id)});
+    for (int id : ids)
+      for (const auto& part : NamedValues(BodyPart()))
+        if (Exists(id)) pictures.push_back({SkinList::ForPlayer()->getSprite(part.value, id)});
     return pictures;
   }
 };

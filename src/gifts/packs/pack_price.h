@@ -17,6 +17,8 @@ struct PackPrice {
   /// is logged as an error.
   explicit PackPrice(std::string_view text);
 
+  /// True if the player pays with coins or tickets.
+  bool IsPaid() const { return kind == Kind::Coins || kind == Kind::Tickets; }
   /// Takes the price and calls `give`, for a video only once it was watched. A player who can't pay
   /// is shown the coin shop or the offer of tickets instead.
   void Pay(const std::function<void()>& give) const;

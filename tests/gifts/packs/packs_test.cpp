@@ -2,6 +2,7 @@
 
 #include <list>
 
+#include "common/core/conversions.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/blocks_unlocking_module.h"
 #include "framework/managers/total_playtime_manager.h"
@@ -224,5 +225,25 @@ TEST_F(EditionPacks, ASurprisePackContainsLockedClothes) {
   ASSERT_NE(pack, "");
   OfferPackDefinition(pack).packItems[0]->GrantItem();
   EXPECT_TRUE(PlayerData::get().playerItems.IsItemUnlocked(pack.substr(8) + ".Body"));
+}
+
+TEST_F(EditionPacks, AllClothesOfTheWardrobesPacksExist) {
+  Start("wardrobe");
+  const auto& rules = Gameplay::ModelManager::Of<Common::Managers::OfferSettingsModule>();
+  std::size_t outfits = 0;
+  for (int number = 0; number < rules.GetNrOfDynamicStarterPacks(); ++number) {
+    const std::string awards = rules.GetActiveStarterPack(number);
+    for (const auto text : Split(awards, '|')) {
+      if (!text.starts_with("Clothes:")) continue;
+      const auto ids = 1 + std::size_t(std::ranges::count(text, ','));
+      const OfferPackDefinition pack(text);
+      EXPECT_EQ(pack.packItems[0]->Pictures().size(), ids * std::size(BodyParts)) << text;
+      outfits += ids;
+    }
+  }
+  EXPECT_GT(outfits, 0u);
+  const OfferPackDefinition unknown("Clothes:99");
+  EXPECT_TRUE(unknown.packItems[0]->Pictures().empty());
+  EXPECT_FALSE(unknown.IsValid());
 }
 }  // namespace
