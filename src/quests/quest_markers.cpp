@@ -3,6 +3,7 @@
 #include <set>
 
 #include "combat/strike.h"
+#include "common/scene/camera_handle.h"
 #include "engine/bodies/colliders.h"
 #include "engine/core/template.h"
 #include "player/progress/player_quests.h"
@@ -10,9 +11,16 @@
 
 namespace {
 /// Belongs on the child object that marks a creature as needed for a quest, so that it can be
-/// found.
+/// found. The marker shrinks before the camera, where it would fill the picture.
 struct QuestMarker : engine::Component {
   DESCRIBE(QuestMarker, engine::Component)
+  void OnLateFrame() override {
+    constexpr float Gone = 1, Whole = 3;  // distances from the camera
+    const auto* camera = CameraHandle::Main();
+    if (!camera) return;
+    const float distance = glm::distance(camera->Owner().Position(), Owner().Position());
+    Owner().SetLocalScale(engine::vec3(engine::Clamp01((distance - Gone) / (Whole - Gone))));
+  }
 };
 REGISTER_COMPONENT(QuestMarker)
 
