@@ -32,11 +32,16 @@ void CookingAfterStageState::StartState(const StartParameterPtr& parameter) {
   FillIn(*view.newLevel, std::to_string(wave.newLevel));
   view.todaysGoal->text = std::to_string(wave.bonusGoal.moneyRequired);
   view.goalCompletedGO->SetActive(won);
-  view.goalFailedGO->SetActive(!won);
+  const bool allHappy = wave.happyCustomers >= std::ssize(wave.customers);
+  view.goalFailedGO->SetActive(!won && !allHappy);
+  view.allHappy->SetActive(!won && allHappy);
+  view.confetti->SetActive(won);
   view.earnings->Animate(0, wave.moneyCollected);
   view.goalBonusGold->text = std::to_string(won ? wave.bonusGoal.bonusMoney : 0);
   view.goalBonusPrestige->text = engine::Join(won ? wave.bonusGoal.bonusPrestige : 0);
-  MixersManager::Play(won ? GameSound::DANCE_CHEER : GameSound::DANCE_WRONG);
+  MixersManager::Play(won        ? GameSound::DANCE_CHEER
+                      : allHappy ? GameSound::DANCE_GOOD
+                                 : GameSound::DANCE_WRONG);
   Manager::Get<Common::Managers::StatsManager>().QuestCompleted(kitchen.workData.wave());
   TryToShowAd();
 }

@@ -12,11 +12,15 @@ class CookingAfterStageStateConnector : public UIConnector {
   engine::Ref<engine::Text> todaysGoal, goalBonusGold, goalBonusPrestige;
   engine::Ref<Common::GameUI::AnimatedTextCounter> earnings;
   engine::Ref<engine::Object> goalCompletedGO, goalFailedGO;
+  /// Shown instead of `goalFailedGO` if all guests were served. It tells how they would pay more.
+  engine::Ref<engine::Object> allHappy;
+  engine::Ref<engine::Object> confetti;  // shown when the goal is reached
   engine::Ref<engine::Button> okButton;
   DESCRIBE(CookingAfterStageStateConnector, UIConnector, day, guests, newLevel, todaysGoal,
-           goalBonusGold, goalBonusPrestige, earnings, goalCompletedGO, goalFailedGO, okButton)
+           goalBonusGold, goalBonusPrestige, earnings, goalCompletedGO, goalFailedGO, allHappy,
+           confetti, okButton)
   REQUIRED(day, guests, newLevel, todaysGoal, goalBonusGold, goalBonusPrestige, earnings,
-           goalCompletedGO, goalFailedGO, okButton)
+           goalCompletedGO, goalFailedGO, allHappy, confetti, okButton)
 };
 
 /// The results screen after a wave. The earnings are already stored when it opens.
