@@ -4,8 +4,10 @@
 #include <random>
 #include <set>
 
+#include "common/scene/renderers_bounds.h"
 #include "cooking/cooking_manager.h"
 #include "cooking/lessons/recipe_tutorial.h"
+#include "cooking/screens/after_stage.h"
 #include "cooking/screens/before_stage.h"
 #include "cooking/screens/cooking_gameplay_state.h"
 #include "cooking/screens/upgrades.h"
@@ -13,6 +15,7 @@
 #include "engine/core/scene.h"
 #include "engine/graphics/window.h"
 #include "engine/input/devices.h"
+#include "engine/store/store.h"
 #include "framework/config/translations_manager.h"
 #include "player/player.h"
 #include "tests/full_disk.h"
@@ -213,6 +216,52 @@ TEST_F(KitchenScreensTest, LateTapDoesNotSkipTheResultsScreen) {
   ASSERT_EQ(Do("screen"), "States.CookingAfterStageState");
   Press("ok");
   WaitFor("States.CookingBeforeStageState");
+}
+
+TEST_F(KitchenScreensTest, PlayerWhoServedEveryGuestIsToldHowToEarnMore) {
+  Enter();
+  Press("start");
+  auto& wave = *WorkController::Current().wave;
+  wave.happyCustomers = static_cast<int>(wave.customers.size());
+  wave.timer = 1e6f;
+  WaitFor("States.CookingAfterStageState");
+  auto& results = *engine::FindFirst<States::CookingAfterStageStateConnector>();
+  EXPECT_TRUE(results.allHappy->Active());
+  EXPECT_FALSE(results.goalFailedGO->Active());
+}
+
+TEST_F(KitchenScreensTest, TapThatClosesARecipeAlsoDoesWhatItDoesWithoutIt) {
+  Enter();
+  auto& kitchen = WorkController::Current();
+  for (const auto* dish : kitchen.recipesList->GetAvaibleProducts())
+    kitchen.workData.ProductTutorialShown(dish->Key());
+  engine::Store::Set("trash.tutorial", 1);
+  engine::Store::Set("recipe.tutorial.shown", 1);
+  Press("start");
+  WaitFor("States.CookingGameplayState");
+  auto& view = *engine::FindFirst<States::CookingGameplayStateConnector>();
+  auto orderPanel = [&]() -> Cooking::CookingOrderPanel* {
+    const auto* guest = engine::FindFirst<Cooking::Customer>();
+    return guest ? view.marks->PanelOf(*guest) : nullptr;
+  };
+  for (int i = 0; i < 200 && !orderPanel(); ++i) Play::Pass(0.1);
+  ASSERT_TRUE(orderPanel());
+  auto tap = [](engine::vec2 pixel) {
+    engine::Devices::Touch(0, pixel);
+    Play::Pass(0.1);
+    engine::Devices::Lift(0);
+    Play::Pass(0.1);
+  };
+  const auto order = orderPanel()->Owner().Get<engine::Area>()->OnScreen().Center();
+  for (const bool opens : {true, false, true}) {
+    tap(order);
+    EXPECT_EQ(view.lessons->RecipeCloseButton() != nullptr, opens);
+  }
+  const auto& tomatoes = kitchen.workPlace->Find("tomato")->Owner();
+  tap(engine::vec2(kitchen.mainCam->ToScreen(
+      tomatoes.Position() + Common::Utils::RenderersBounds::MiddlePoint(tomatoes))));
+  EXPECT_FALSE(view.lessons->RecipeCloseButton());
+  EXPECT_TRUE(kitchen.worker->busy());
 }
 
 /// An additional recipe for raw pizza, which takes precedence over the kitchen's own recipe.

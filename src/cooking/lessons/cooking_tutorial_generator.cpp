@@ -1,11 +1,14 @@
 #include "cooking/lessons/cooking_tutorial_generator.h"
 
+#include <algorithm>
+
 #include "cooking/lessons/dish_lesson.h"
 #include "cooking/lessons/recipe_tutorial.h"
 #include "cooking/lessons/trash_lesson.h"
 #include "cooking/work_controller.h"
 #include "engine/canvas/area.h"
 #include "engine/canvas/button.h"
+#include "engine/input/input.h"
 #include "framework/config/translations_manager.h"
 #include "framework/states/state.h"
 
@@ -105,6 +108,9 @@ engine::Button* CookingTutorialGenerator::RecipeCloseButton() const {
 }
 
 void CookingTutorialGenerator::ShowRecipe(const GameProduct& product) {
+  if (shownDish_ == &product) return;
+  shownDish_ = &product;
+  recipeOpenedNow_ = true;
   engine::Destroy(shownRecipe_.Get());
   shownRecipe_ = engine::Instantiate(*recipe, &Owner());
   auto& pictures = *shownRecipe_->GetInChildren<RecipeTutorial>();
@@ -119,10 +125,21 @@ void CookingTutorialGenerator::ShowRecipe(const GameProduct& product) {
   pictures.AddResult(product.sprite);
   pictures.SetText(product.TranslatedName());
   kitchenPaused_ = Common::Claim(Manager::Get<Common::Managers::StateMachineManager>().paused);
-  RecipeCloseButton()->clicked.Add(*this, [this] {
-    engine::Destroy(shownRecipe_.Get());
-    kitchenPaused_.Release();
-  });
+  RecipeCloseButton()->clicked.Add(*this, [this] { CloseRecipe(); });
+}
+
+void CookingTutorialGenerator::CloseRecipe() {
+  engine::Destroy(shownRecipe_.Get());
+  kitchenPaused_.Release();
+}
+
+void CookingTutorialGenerator::OnLateFrame() {
+  using engine::Touch;
+  const auto& touches = engine::Input::Touches();
+  const bool pressed = std::ranges::any_of(
+      touches, [](const Touch& touch) { return touch.phase == Touch::Phase::Began; });
+  if (!std::exchange(recipeOpenedNow_, false) && pressed && shownRecipe_) CloseRecipe();
+  if (!shownRecipe_ && std::ranges::all_of(touches, &Touch::Over)) shownDish_ = nullptr;
 }
 
 }  // namespace Cooking

@@ -22,7 +22,8 @@ class CookingTutorialGenerator : public engine::Component {
   void ShowTrashTutorial();
   /// Starts the lesson which shows that tapping an order opens its recipe.
   void ShowRecipeTutorial(Customer& customer, engine::Object& orderPanel);
-  /// Opens the recipe overlay of a dish, and pauses the kitchen until the player taps it away.
+  /// Opens the recipe overlay of a dish, and pauses the kitchen until the player taps anywhere.
+  /// That tap also does what it does without the overlay.
   void ShowRecipe(const GameProduct& product);
   /// Returns the button that closes the recipe overlay, or null if no overlay is open.
   engine::Button* RecipeCloseButton() const;
@@ -30,15 +31,21 @@ class CookingTutorialGenerator : public engine::Component {
   bool IsRunning() const { return lesson_ != nullptr; }
 
   void OnFrame() override;
+  void OnLateFrame() override;
 
  private:
   void Begin(std::unique_ptr<Lesson> lesson);
   void Show(const LessonStep& step);
+  void CloseRecipe();
 
   std::unique_ptr<Lesson> lesson_;
   std::optional<LessonStep> shown_;
   engine::Ref<GenericTutorial> guide_;
   engine::Ref<engine::Object> shownRecipe_;
+  // The dish of the recipe overlay. It is remembered until the finger that closed the overlay is
+  // lifted, so that a second tap on an order closes its recipe instead of opening it again.
+  const GameProduct* shownDish_ = nullptr;
+  bool recipeOpenedNow_ = false;  // true until the end of the frame in which the overlay was opened
   Common::Claim kitchenPaused_;
 };
 
