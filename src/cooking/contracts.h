@@ -41,7 +41,8 @@ struct ITapObject {
   /// product. It does nothing if `CanTap` is no longer true.
   virtual void OnInteraction(Worker& worker) = 0;
   /// Reacts when the player taps this object but the cook can't use it (`CanTap` is false), for
-  /// example by showing a hint. By default the player is told if the cook's hands are full.
+  /// example by showing a hint. By default the player is told that the cook's hands are full or
+  /// that the object is of no use now.
   virtual void OnRefused(Worker& worker);
 };
 
@@ -116,6 +117,9 @@ struct KitchenScreen : Common::Port<KitchenScreen> {
   virtual void ShowRecipeTutorial(GameProduct&) {}
   /// Tells the player that the cook can't take another thing.
   virtual void OnHandsFull() {}
+  /// Shows the player that the tap on this object is lost: the cook can't use the object now, or
+  /// has enough to do.
+  virtual void OnLostTap(ITapObject&) {}
   /// Offers the player to refill the ingredient boxes. Called when the cook finds one empty.
   virtual void OnFillIngredients() {}
   /// Opens the results screen. Called once a finished wave's earnings are stored;

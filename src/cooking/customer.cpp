@@ -92,7 +92,10 @@ engine::vec3 Customer::GetWorkerPlace() { return workerPlace_->Position(); }
 bool Customer::CanTap(const Worker& worker) { return HasOrdered() && worker.Held(product_->Key()); }
 
 void Customer::OnRefused(Worker&) {
-  if (HasOrdered()) KitchenScreen::get().ShowRecipeTutorial(*product_);
+  if (HasOrdered())
+    KitchenScreen::get().ShowRecipeTutorial(*product_);
+  else
+    KitchenScreen::get().OnLostTap(*this);
 }
 
 void Customer::OnInteraction(Worker& worker) {

@@ -128,6 +128,11 @@ CookingOrderPanel* KitchenMarks::PanelOf(const Customer& customer) const {
   return nullptr;
 }
 
+void KitchenMarks::ShowLostTap(ITapObject& object) {
+  engine::Instantiate(*lostTap, &Owner()).Get<QueueMark>()->Show(object, 0);
+  Gameplay::Audio::MixersManager::Play(Gameplay::Audio::GameSound::DANCE_WRONG);
+}
+
 void KitchenMarks::OnGui() {
   std::erase_if(marks_, [](const auto& entry) { return !entry.first || !entry.second; });
   if (!WorkController::Exists()) return;

@@ -95,11 +95,14 @@ class Money : public KitchenMark {
 class KitchenMarks : public engine::Component {
  public:
   std::shared_ptr<engine::Template> order, stove, queueMark;
-  DESCRIBE(KitchenMarks, engine::Component, order, stove, queueMark)
-  REQUIRED(order, stove, queueMark)
+  std::shared_ptr<engine::Template> lostTap;  // a QueueMark that destroys itself
+  DESCRIBE(KitchenMarks, engine::Component, order, stove, queueMark, lostTap)
+  REQUIRED(order, stove, queueMark, lostTap)
 
   /// Returns the panel of a customer's order, or null if none is shown.
   CookingOrderPanel* PanelOf(const Customer& customer) const;
+  /// Shows that the cook doesn't come to an object that the player has tapped.
+  void ShowLostTap(ITapObject& object);
 
   void OnGui() override;
   /// Passes a new tap on the kitchen's scene to the cook, and updates the queue marks.

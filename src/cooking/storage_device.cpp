@@ -155,7 +155,7 @@ void TimeDeviceSlot::OnRefused(Worker& worker) {
   if (placed_) return StorageDeviceSlot::OnRefused(worker);
   const auto held = worker.heldProducts();
   const auto begun = std::ranges::find(held, false, &GameProduct::canBeOrdered);
-  if (begun == held.end()) return;
+  if (begun == held.end()) return StorageDeviceSlot::OnRefused(worker);
   if (auto* dish = WorkController::Current().recipesList->FindDishFor(**begun, *device_))
     KitchenScreen::get().ShowRecipeTutorial(*dish);
 }

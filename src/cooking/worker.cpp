@@ -24,7 +24,10 @@ void Worker::Init() {
 // Tapped objects and walking
 
 void ITapObject::OnRefused(Worker& worker) {
-  if (!worker.CanPickSomething()) KitchenScreen::get().OnHandsFull();
+  if (worker.CanPickSomething())
+    KitchenScreen::get().OnLostTap(*this);
+  else
+    KitchenScreen::get().OnHandsFull();
 }
 
 bool Worker::TapAt(engine::vec2 screenPoint) {
@@ -45,7 +48,10 @@ bool Worker::Tap(ITapObject& object) {
     object.OnRefused(*this);
     return busy();
   }
-  if (std::ssize(tappedQueue_) >= TAP_QUEUE_CAPACITY) return false;
+  if (std::ssize(tappedQueue_) >= TAP_QUEUE_CAPACITY) {
+    KitchenScreen::get().OnLostTap(object);
+    return false;
+  }
   AddToQueue(object);
   if (!target_) FindTarget();
   return true;

@@ -4,12 +4,14 @@
 
 #include "common/scene/camera_handle.h"
 #include "common/scene/renderers_bounds.h"
+#include "engine/animation/animator.h"
 #include "engine/canvas/canvas.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/graphics/window.h"
 #include "engine/input/input.h"
 #include "framework/ads/move_if_banner_enabled.h"
+#include "framework/audio/mixers_manager.h"
 #include "framework/managers/canvas_manager.h"
 #include "framework/states/state.h"
 #include "screens/play/visits.h"
@@ -115,7 +117,10 @@ void GenericTutorial::EnableInput(bool enable) const {
 
 void GenericTutorial::OnLateFrame() {
   if (!running_ || !awaitsPress_) return;
-  if (endsOutside && IsPressedOutside()) return EndTutorial();
+  if (IsPressedOutside()) {
+    if (endsOutside) return EndTutorial();
+    Refuse();
+  }
   // The tutorial ends when its target has been gone for this time. It doesn't end at once, because
   // a press may remove the target a moment before the next step begins.
   constexpr double Timeout = 1.5;  // seconds
@@ -168,6 +173,12 @@ bool GenericTutorial::IsPressedOutside() const {
   return std::ranges::any_of(Input::Touches(), [&](const engine::Touch& touch) {
     return touch.phase == engine::Touch::Phase::Began && !hole_.Contains(touch.position);
   });
+}
+
+void GenericTutorial::Refuse() const {
+  using namespace Gameplay::Audio;
+  MixersManager::Play(GameSound::DANCE_WRONG);
+  for (auto* animator : mask_->GetAllInChildren<engine::Animator>()) animator->SetTrigger("Refuse");
 }
 
 Object& GenericTutorial::GetMaskObject() {

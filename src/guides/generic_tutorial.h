@@ -111,6 +111,8 @@ class GenericTutorial : public engine::Component {
 
   static engine::Rect CalculateTargetRect(const engine::Object& element);
   bool IsPressedOutside() const;
+  /// Answers a press on the darkened screen: the words shake.
+  void Refuse() const;
   engine::Object& GetMaskObject();
   void ClearMask();
   void InstantiateButtonOnMask(engine::Rect hole);

@@ -16,14 +16,17 @@ TrashLesson::TrashLesson() {
 void TrashLesson::FollowTheCook() {
   using enum Stage;
   const bool holds = !WorkController::Current().worker->heldProducts().empty();
-  if (stage_ == TakeFromBox && holds) stage_ = PutOnTable;
-  if (stage_ == PutOnTable && !holds) stage_ = SeeTrash;
-  if (stage_ == TakeFromTable && holds) stage_ = ThrowAway;
-  if (stage_ == ThrowAway && !holds) stage_ = Over;
+  if (stage_ == TakeFromBox && holds) stage_ = SeeTable;
+  if ((stage_ == SeeTable || stage_ == PutOnTable) && !holds) stage_ = TakeFromTable;
+  if (stage_ == TakeFromTable && holds) stage_ = SeeTrash;
+  if ((stage_ == SeeTrash || stage_ == ThrowAway) && !holds) stage_ = Over;
 }
 
-LessonStep TrashLesson::OnlyExplain(LessonStep step, Stage next) {
-  step.tapped = [this, next] { stage_ = next; };
+LessonStep TrashLesson::Before(Stage next, LessonStep step) {
+  step.tapped = [this, next, sendCook = step.tapped] {
+    stage_ = next;
+    sendCook();
+  };
   return step;
 }
 
@@ -39,22 +42,20 @@ std::optional<LessonStep> TrashLesson::GenerateTutorialStep() {
   };
   switch (stage_) {
     using enum Stage;
-    case SeeTable:
-      return OnlyExplain(
-          atTable(GetText("cooking.tut.trash.1",
-                          "If you need to put something down you can do it on this table")),
-          TakeFromBox);
     case TakeFromBox:
       return LessonStep::SendCookTo(*box_, *box_,
                                     GetText("cooking.tut.trash.2", "Take pizza base"));
+    case SeeTable:
+      return Before(PutOnTable, atTable(GetText("cooking.tut.trash.1",
+                                                "If you need to put something down you can do it "
+                                                "on this table")));
     case PutOnTable:
       return atTable(GetText("cooking.tut.trash.3", "Put it on the table"));
-    case SeeTrash:
-      return OnlyExplain(
-          atTrash(GetText("cooking.tut.trash.4", "You can throw things away into the trashcan")),
-          TakeFromTable);
     case TakeFromTable:
       return atTable(GetText("cooking.tut.trash.5", "Take pizza base from the table"));
+    case SeeTrash:
+      return Before(ThrowAway, atTrash(GetText("cooking.tut.trash.4",
+                                               "You can throw things away into the trashcan")));
     case ThrowAway:
       return atTrash(GetText("cooking.tut.trash.6", "Put it to trash"));
     case Over:

@@ -13,14 +13,14 @@ class TrashLesson : public Lesson {
   std::optional<LessonStep> GenerateTutorialStep() override;
 
  private:
-  enum class Stage { SeeTable, TakeFromBox, PutOnTable, SeeTrash, TakeFromTable, ThrowAway, Over };
+  enum class Stage { TakeFromBox, SeeTable, PutOnTable, TakeFromTable, SeeTrash, ThrowAway, Over };
 
   void FollowTheCook();
-  /// Returns `step` changed so that a tap advances the lesson to `next`, without sending the cook
-  /// anywhere.
-  LessonStep OnlyExplain(LessonStep step, Stage next);
+  /// Returns `step`, which explains what the cook does now, changed so that a tap also advances the
+  /// lesson to `next`.
+  LessonStep Before(Stage next, LessonStep step);
 
-  Stage stage_ = Stage::SeeTable;
+  Stage stage_ = Stage::TakeFromBox;
   engine::Ref<BaseIngredientDevice> box_;
   engine::Ref<StorageDeviceSlot> slot_;
   engine::Ref<TrashDevice> trash_;

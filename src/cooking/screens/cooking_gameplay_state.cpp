@@ -118,6 +118,10 @@ void CookingGameplayState::OnHandsFull() {
       "cooking.hands.full", "Both hands are full. Put something on the table!"));
 }
 
+void CookingGameplayState::OnLostTap(Cooking::ITapObject& object) {
+  if (isPlaying()) connector()->marks->ShowLostTap(object);
+}
+
 void CookingGameplayState::OnFillIngredients() {
   if (!isPlaying()) return;
   auto& kitchen = WorkController::Current();

@@ -45,6 +45,7 @@ class CookingGameplayState : public PellmorUIState<CookingGameplayStateConnector
   void ShowCustomerOrder(Cooking::Customer& customer) override;
   void ShowRecipeTutorial(Cooking::GameProduct& product) override;
   void OnHandsFull() override;
+  void OnLostTap(Cooking::ITapObject& object) override;
   void OnFillIngredients() override;
   void EndWave() override;
 
