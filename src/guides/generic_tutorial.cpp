@@ -146,10 +146,14 @@ void GenericTutorial::SpawnTutorialStepElements(const TutorialStep& step) {
   engine::Canvas::Update();
   screen_ = Screen();
   hole_ = CalculateTargetRect(*target_);
-  mask_->Get<engine::Image>()->sprite = GenericTutorialMaskGenerator::CreateMask(
-      hole_, step.shape, darkColor, customShapeSprite.get());
-  InstantiateButtonOnMask(hole_);
   SpawnInfoPanel(step, hole_);
+  // While the target is out of sight, nothing is dark, so that the player can look for it.
+  auto& darkness = *mask_->Get<engine::Image>();
+  darkness.SetEnabled(!hole_.Empty());
+  if (hole_.Empty()) return;
+  darkness.sprite = GenericTutorialMaskGenerator::CreateMask(hole_, step.shape, darkColor,
+                                                             customShapeSprite.get());
+  InstantiateButtonOnMask(hole_);
   SpawnArrow(hole_);
 }
 
@@ -160,9 +164,10 @@ Rect GenericTutorial::CalculateTargetRect(const Object& element) {
     return {rect.Center() - half, rect.Center() + half};
   }
   const engine::Camera* camera = CameraHandle::Main();
-  if (!camera) return {};
-  return Common::Utils::RenderersBounds::Calculate3DElementRectOnUI(element, *camera,
-                                                                    RECT_MULTIPLIER);
+  if (!camera || camera->ToScreen(element.Position()).z <= 0) return {};
+  const Rect rect =
+      Common::Utils::RenderersBounds::Calculate3DElementRectOnUI(element, *camera, RECT_MULTIPLIER);
+  return rect.GetOverlappingRect({vec2(0), Screen()}).Empty() ? Rect() : rect;
 }
 
 bool GenericTutorial::IsPressedOutside() const {

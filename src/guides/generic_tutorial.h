@@ -109,6 +109,7 @@ class GenericTutorial : public engine::Component {
   void EnableInput(bool enable) const;
   engine::Routine DoAfter(float seconds, std::function<void()> action);
 
+  /// Returns the area to highlight, in pixels. It is empty while a 3D object is out of sight.
   static engine::Rect CalculateTargetRect(const engine::Object& element);
   bool IsPressedOutside() const;
   /// Answers a press on the darkened screen: the words shake.

@@ -1,6 +1,7 @@
 // Tests of the step-by-step tutorial and of its dark mask with a hole.
 #include "guides/generic_tutorial.h"
 
+#include "common/scene/camera_handle.h"
 #include "engine/canvas/canvas.h"
 #include "engine/graphics/window.h"
 #include "engine/input/devices.h"
@@ -191,6 +192,21 @@ TEST_F(GenericTutorialTest, APressThatEndsTheTutorialReachesWhatItMeant) {
   Click(area.OnScreen().Center());
   EXPECT_FALSE(Mask());
   EXPECT_EQ(heard, "other ");
+}
+
+TEST_F(GenericTutorialTest, NothingIsDarkWhileAThingToLookAtIsBehindThePlayer) {
+  States::ReturnToPlay();
+  Play::Pass(0.2);
+  const engine::Object& eye = CameraHandle::Main()->Owner();
+  engine::Object& thing = engine::CreateObject("thing");
+  thing.Add<engine::Model>().mesh = engine::Load<engine::Mesh>("models/cube");
+  guide.tutorialSteps = {{.element = thing, .shape = Shape::RECT}};
+  for (const float distance : {6.0f, -6.0f, 6.0f}) {
+    thing.SetPosition(eye.Position() + distance * eye.Forward());
+    if (!guide.IsRunning()) guide.StartTutorial();
+    Play::Pass(0.2);
+    EXPECT_EQ(Mask()->Get<engine::Image>()->Running(), distance > 0) << distance;
+  }
 }
 
 struct TutorialBell : engine::Component {
