@@ -66,6 +66,16 @@ TEST_F(SoldiersTest, SoldiersHitAStandingPlayerButNotThroughWalls) {
   EXPECT_EQ(health->hp(), 5);
 }
 
+TEST_F(SoldiersTest, SoldiersStepBackFromThePlayerAndThenFaceHim) {
+  health->invulnerability = true;
+  const EnemyMob& soldier = SpawnEnemy("ShootingEnemy", At(0, 1.5f));
+  Play::Pass(5);
+  const vec3 toPlayer = (player->Feet() - soldier.groundPosition()) * vec3(1, 0, 1);
+  EXPECT_GT(glm::length(toPlayer), 4);
+  EXPECT_LT(glm::length(toPlayer), 9);
+  EXPECT_GT(glm::dot(engine::Normalized(toPlayer), soldier.Owner().Forward()), 0.8f);
+}
+
 TEST_F(SoldiersTest, SoldiersThrowGrenadesOverWallsFromEverySide) {
   health->invulnerability = true;
   BuildWalls(2, false);

@@ -135,7 +135,8 @@ NodePtr ShootingEnemy::ConstructAttackPlayer() {
 }
 
 NodePtr ShootingEnemy::ConstructRunToEnemy() {
-  return Make<SequenceNode>(Make<RunToPlayerNode>(*this),
+  constexpr float TooNear = 4;  // units from the player, where he could hardly aim at the soldier
+  return Make<SequenceNode>(Make<RunToPlayerNode>(*this, TooNear),
                             Make<GoToDestinationNode>(*this, runSpeed, false));
 }
 
