@@ -232,6 +232,13 @@ TEST_F(BlockBehaviours, PlacingAVehicleBlockSpawnsTheVehicle) {
   EXPECT_EQ(car->Owner().Position(), vec3(3, 2, 3));
   Frame();
   EXPECT_EQ(CountInWorld<TestVehicle>(), 1) << "it isn't a child of the chunk";
+
+  engine::DestroyNow(&car->Owner());
+  constexpr int Roof = 2;
+  for (int x = 8; x <= 14; ++x)
+    for (int z = 8; z <= 14; ++z) Put(x, Roof, z, 5);
+  EXPECT_TRUE(Place(11, 0, 11, 2000));
+  EXPECT_LT(engine::FindFirst<TestVehicle>()->Owner().Position().y, Roof - 0.5f);
 }
 
 TEST_F(BlockBehaviours, BoatsSpawnOnTheSurfaceOfTheWater) {

@@ -45,7 +45,11 @@ class OneTimeVehicleSpawnerEvents : public OneTimeSpawnerEvents {
     const auto ground =
         Standing::Nearest(position - engine::Up * 0.5f, {.width = width, .height = 2});
     if (!ground) return std::nullopt;
-    return *ground + engine::vec3(0, 2.5f, 0);
+    // Dropped from up high, a vehicle lands well on a slope. Under a ceiling it begins lower, or it
+    // would end up on top of that.
+    constexpr float High = 2.5f, Low = 1.25f, OpenHeight = 4;  // units above the ground
+    const bool isOpen = Standing::Fits(*ground, {.width = width, .height = OpenHeight});
+    return *ground + engine::Up * (isOpen ? High : Low);
   }
 };
 REGISTER_COMPONENT(OneTimeVehicleSpawnerEvents)
