@@ -256,6 +256,20 @@ TEST_P(LandVehicles, TheDriverNeverGetsOutIntoABlock) {
     EXPECT_LT(PlaceToStand({0, seat, 0}, *player).y, 1) << "out of a tunnel, from " << seat;
 }
 
+TEST_F(DrivingTest, TanksDriveThroughTreesButNotThroughWallsOfTrunks) {
+  constexpr int Trunk = 1, Leaves = 20;
+  for (const int block : {Trunk, Leaves})
+    Engine::GetVoxelType(std::uint16_t(block)).blockCategory = Category::organic;
+  Fill({-3, 0, 6}, {3, 3, 6}, Trunk);
+  Fill({-3, 4, 5}, {3, 4, 7}, Leaves);
+  Fill({-3, 0, 9}, {3, 3, 10}, Leaves);
+  Fill({-9, 0, 25}, {9, 3, 25}, Trunk);
+  Start("vehicles/Tank/Tank", {0, 1.5f, -2});
+  Go(6, 1);
+  EXPECT_GT(At().z, 20);
+  EXPECT_LT(At().z, 25);
+}
+
 INSTANTIATE_TEST_SUITE_P(All, LandVehicles,
                          testing::Values(Row{"vehicles/Car/Car", 11, 10},
                                          Row{"vehicles/Motorbike/Motorbike", 13, 12},

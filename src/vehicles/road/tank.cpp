@@ -1,6 +1,8 @@
 #include "vehicles/road/tank.h"
 
 #include "engine/core/clock.h"
+#include "voxel/core/engine.h"
+#include "voxel/types/voxel.h"
 
 REGISTER_COMPONENT(Tank)
 
@@ -22,7 +24,41 @@ void Tank::OnDriver(bool sits) {
 
 void Tank::OnFrame() {
   HoverCar::OnFrame();
-  if (isInUse()) UpdateTracks();
+  if (!isInUse()) return;
+  UpdateTracks();
+  if (steering().x != 0 || steering().y != 0) BreakTrees();
+}
+
+static bool IsLeaves(const Dunmarl::VoxelInfo& cell) {
+  const Dunmarl::Voxel& block = cell.GetVoxelType();
+  return block.blockCategory == Dunmarl::Category::organic &&
+         block.VTransparency == Dunmarl::Transparency::semiTransparent;
+}
+
+/// True for leaves, and for a trunk that has leaves on top. A wall that somebody built of trunks is
+/// no tree.
+static bool IsTree(Dunmarl::VoxelInfo cell) {
+  const std::uint16_t block = cell.GetVoxel();
+  if (cell.GetVoxelType().blockCategory != Dunmarl::Category::organic) return false;
+  while (cell.GetVoxel() == block && !IsLeaves(cell)) cell = cell.Next(Dunmarl::Direction::up);
+  return IsLeaves(cell);
+}
+
+/// Breaks the parts of trees that touch the tank or are in its way, as digging does. Otherwise it
+/// would get stuck among them.
+void Tank::BreakTrees() const {
+  // The space that is cleared, in the tank's space. It begins above the steps that the tank climbs.
+  constexpr engine::vec3 Low{-1.2f, -0.8f, -1.6f}, High{1.2f, 1.2f, 1.6f};
+  constexpr float LookAhead = 0.15f;  // seconds by which a block breaks before the tank is there
+  constexpr engine::vec3 Points{4, 3, 5};  // along each axis, less than a cell apart
+  const engine::vec3 ahead = body().Velocity() * LookAhead;
+  for (float x = 0; x < Points.x; ++x)
+    for (float y = 0; y < Points.y; ++y)
+      for (float z = 0; z < Points.z; ++z) {
+        const engine::vec3 point = Low + (High - Low) * engine::vec3(x, y, z) / (Points - 1.0f);
+        const auto cell = Dunmarl::Engine::PositionToVoxelInfo(Owner().ToWorld(point) + ahead);
+        if (IsTree(cell)) Dunmarl::Voxel::DestroyBlock(cell);
+      }
 }
 
 void Tank::UpdateTracks() {

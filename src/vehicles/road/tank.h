@@ -2,8 +2,8 @@
 
 #include "vehicles/road/hover_car.h"
 
-/// A HoverCar on two tracks, which can turn on the spot and has an orbit camera. The children of a
-/// track object are its links, which circle around that object's origin.
+/// A HoverCar on two tracks, which can turn on the spot, drives through trees and has an orbit
+/// camera. The children of a track object are its links, which circle around that object's origin.
 class Tank : public HoverCar {
  public:
   engine::Ref<engine::Object> leftTrack, rightTrack;
@@ -21,6 +21,7 @@ class Tank : public HoverCar {
   void OnDriver(bool sits) override;
 
  private:
+  void BreakTrees() const;
   void UpdateTracks();
   void UpdateTrack(engine::Object& track, float& travelled, float speed);
 
