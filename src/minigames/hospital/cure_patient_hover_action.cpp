@@ -15,16 +15,15 @@ class CurePatientHoverAction : public HoverAction {
   }
 
  private:
-  /// Returns the patient to cure, or null. Unless the player aims at a patient, one whose equipment
-  /// he owns is preferred to a nearer one.
+  /// Returns the patient to cure, or null. One who needs equipment that the player lacks is found
+  /// only if the player aims at him; else it wouldn't be clear who needs it.
   Patient* Find() const {
     if (hoverContext.movement().IsMounted() || hoverContext.movement().inCutscene()) return nullptr;
     // A patient close by needn't be looked at: he walks about while the player reaches for the key.
     constexpr NearRange DoctorsRange{.distance = 6.5f, .touch = 4};
     const auto any = FindTarget<Patient>(hitInfo, DoctorsRange, &Patient::gotDisese);
     if (!any.thing || any.attention.rank != Attention::Near) return any.thing;
-    const auto curable = FindTarget<Patient>(hitInfo, DoctorsRange, &Patient::IsCurable);
-    return curable.thing ? curable.thing : any.thing;
+    return FindTarget<Patient>(hitInfo, DoctorsRange, &Patient::IsCurable).thing;
   }
   void OnCure() {
     if (patient_) patient_->TryToHeal();
