@@ -74,6 +74,8 @@ void CurePatientState::ShowLesson(bool superstar) {
   const HospitalTutorial& tutorial = HospitalManager::get()->hospitalTutorial();
   const bool isLesson = tutorial.IsDue(superstar ? Superstar : FirstCure);
   connector()->lesson->SetActive(isLesson || failedLast_);
+  // A toast would cover the lesson.
+  if (isLesson || failedLast_) Manager::Get<ToastManager>().HideNotificationImmediately();
   connector()->returnButton->Owner().SetActive(!isLesson);
   TranslateText& text = *connector()->lessonText;
   if (superstar) {
@@ -110,7 +112,7 @@ void CurePatientState::UpdateState() {
 }
 
 void CurePatientState::Fail() {
-  constexpr float SecondsToRead = 3.5f;
+  constexpr float SecondsToRead = 4.5f;
   failedLast_ = true;
   auto& hospital = *HospitalManager::get();
   const Patient& patient = *hospital.patient();
@@ -118,12 +120,14 @@ void CurePatientState::Fail() {
   portrait_.End();  // gives the patient the figure back, which sneezes
   patient.Sneeze();
   Manager::Get<StateMachineManager>().PopState();
-  auto& toasts = Manager::Get<ToastManager>();
-  toasts.ShowToast(TranslationsManager::GetText("hospital.toast.minigame.failed",
-                                                "You failed. Patient lost health!"));
-  toasts.ShowToast(
-      TranslationsManager::GetText("hospital.try.again",
-                                   "Achoo! Try again, and keep the medicine on the virus."),
+  // One toast holds both texts, so that the bad news never stands alone.
+  Manager::Get<ToastManager>().ShowToast(
+      engine::Join(
+          TranslationsManager::GetText("hospital.toast.minigame.failed",
+                                       "You failed. Patient lost health!"),
+          "\n",
+          TranslationsManager::GetText("hospital.try.again",
+                                       "Achoo! Try again, and keep the medicine on the virus.")),
       SecondsToRead);
   StartRoutine(KeepToolsAway());
 }
