@@ -61,6 +61,7 @@ void CurePatientState::StartState(const StartParameterPtr& parameter) {
   const auto& hospital = *HospitalManager::get();
   const Patient* patient = hospital.patient();
   if (!patient) return;
+  view.patient->part = patient->HeadShare();
   portrait_.Show(*view.patient);
   const PatientConfig& illness = patient->patientConfig();
   view.medicine->sprite = hospital.upgrades[illness.upgradeIdNeededToHeal].icon;

@@ -2,6 +2,7 @@
 
 #include "common/core/fill_in.h"
 #include "common/scene/camera_handle.h"
+#include "common/scene/renderers_bounds.h"
 #include "common/scene/timed.h"
 #include "engine/core/clock.h"
 #include "framework/audio/mixers_manager.h"
@@ -46,8 +47,9 @@ void Patient::FitToHead(const engine::Object& head) {
   if (!model || !model->mesh) return;
   const engine::Bounds bounds = model->mesh->GetBounds();
   symptomScale_ = std::clamp(bounds.size.z / Depth, 0.6f, 1.0f);
-  symptom_->SetLocalPosition(
-      {0, bounds.center.y - Middle * symptomScale_, bounds.Max().z - Depth / 2 * symptomScale_});
+  symptomPlace_ = {0, bounds.center.y - Middle * symptomScale_,
+                   bounds.Max().z - Depth / 2 * symptomScale_};
+  symptom_->SetLocalPosition(symptomPlace_);
   symptom_->SetLocalScale(engine::vec3(symptomScale_));
 }
 
@@ -62,6 +64,20 @@ void Patient::ShowDisese() {
   if (!head || !patientConfig_.symptom) return;
   symptom_ = engine::Instantiate(*patientConfig_.symptom, head);
   if (!person()) FitToHead(*head);
+}
+
+float Patient::HeadShare() const {
+  // The blanket in the portrait covers this much below the chin, as a fraction of the head.
+  constexpr float Covered = 0.2f;
+  using Common::Utils::RenderersBounds::MaximumBounds;
+  const engine::Object* figure = Figure();
+  const engine::Object* head = figure ? figure->Find("head") : nullptr;
+  const auto* model = head ? head->Get<engine::Model>() : nullptr;
+  if (!model || !model->mesh) return 1;
+  const engine::Bounds whole = MaximumBounds(*figure);
+  const float top = figure->Position().y + whole.Max().y;
+  const float chin = model->mesh->GetBounds().Transformed(head->Matrix()).Min().y;
+  return std::min((top - chin) * (1 + Covered) / whole.size.y, 1.0f);
 }
 
 void Patient::ShowHealth() {
@@ -136,9 +152,13 @@ void Patient::TryToHeal() {
 
 void Patient::ShowProgress(float progress) {
   constexpr float InitialScale = 1.15f, FinalScale = 0.45f;
-  if (symptom_)
-    symptom_->SetLocalScale(
-        engine::vec3(symptomScale_ * std::lerp(InitialScale, FinalScale, progress)));
+  const auto* model = symptom_ ? symptom_->Get<engine::Model>() : nullptr;
+  if (!model || !model->mesh) return;
+  const float scale = std::lerp(InitialScale, FinalScale, progress);
+  symptom_->SetLocalScale(engine::vec3(symptomScale_ * scale));
+  // The symptom shrinks towards its own middle. Towards the neck, it would vanish in the head.
+  symptom_->SetLocalPosition(symptomPlace_ +
+                             (1 - scale) * symptomScale_ * model->mesh->GetBounds().center);
 }
 
 void Patient::HealUp() {

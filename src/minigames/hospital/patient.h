@@ -32,6 +32,9 @@ class Patient : public engine::Component {
 
   /// Returns the patient's visible body, or null while a screen has borrowed it for a portrait.
   engine::Object* Figure() const;
+  /// Returns the fraction of the figure's height that a portrait of the head shows, from the top of
+  /// its hat and symptom down to the chin.
+  float HeadShare() const;
 
   void OnCreated() override;
   void OnPhysicsStep() override;
@@ -52,4 +55,5 @@ class Patient : public engine::Component {
   float timer_ = 0;  // seconds since the last loss of health
   engine::Ref<engine::Object> sign_, symptom_;
   float symptomScale_ = 1;
+  engine::vec3 symptomPlace_{0};  // relative to the head
 };
