@@ -37,8 +37,8 @@ void Fixable::Fix(bool toMaxHp) const {
 namespace {
 using enum GameplayActionButton;
 
-/// Offers to repair the vehicle that the player aims at. It is not offered to a driver, nor during
-/// a night of monsters.
+/// Offers to repair the damaged vehicle that the player aims at or stands before. It is not offered
+/// to a driver, nor during a night of monsters.
 class FixVehicleHoverAction : public HoverAction {
  public:
   explicit FixVehicleHoverAction(HoverActionsConnector& context) : HoverAction(context) {
@@ -48,13 +48,16 @@ class FixVehicleHoverAction : public HoverAction {
 
   void Update(const RaycastHitInfo& aim) override {
     HoverAction::Update(aim);
-    const auto* vehicle =
-        aim.collider ? aim.collider->Owner().GetInParents<VehicleController>() : nullptr;
-    const bool allowed = vehicle && !vehicle->isInUse() && !VehicleController::Driven() &&
-                         !Survival::get().nightActivated();
-    fixingTarget_ = allowed ? vehicle->Owner().GetInParents<Fixable>() : nullptr;
-    if (fixingTarget_ && fixingTarget_->IsDamaged())
-      hoverContext.gameplay().SetButtonAvaibility(FIX_BUTTON, true);
+    fixingTarget_ = nullptr;
+    if (VehicleController::Driven() || Survival::get().nightActivated()) return;
+    // Water may lie between the player and his ship.
+    constexpr NearRange Range{.distance = 5, .touch = 2};
+    const auto isDamaged = [](const Fixable& fixable) {
+      const auto* vehicle = fixable.Owner().GetInChildren<VehicleController>();
+      return vehicle && !vehicle->isInUse() && fixable.IsDamaged();
+    };
+    fixingTarget_ = FindTarget<Fixable>(aim, Range, isDamaged).thing;
+    if (fixingTarget_) hoverContext.gameplay().SetButtonAvaibility(FIX_BUTTON, true);
   }
 
  private:
