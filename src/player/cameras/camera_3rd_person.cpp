@@ -25,6 +25,11 @@ constexpr float Neck = 0.5f;       // the distance from the eyes down to the nec
 // Height offsets that are tried when something is right behind the player. The lower one looks from
 // below branches, the upper one from above the edge of a pit.
 constexpr float BelowBranches = -0.9f, OutOfAPit = 0.9f;
+/// The layers of what the camera doesn't look through.
+constexpr engine::LayerMask Opaque = engine::Layer::Mask(engine::Layer::Terrain) |
+                                     engine::Layer::Mask(engine::Layer::ChunkExtensions) |
+                                     engine::Layer::Mask(engine::Layer::Doors) |
+                                     engine::Layer::Mask(engine::Layer::Vehicle);
 
 /// Returns the vehicle, mount or seat that carries the player, or null.
 const engine::Object* CarrierOfPlayer() {
@@ -40,10 +45,8 @@ float FreeFraction(vec3 from, vec3 offset, float room) {
   using namespace engine;
   float length = glm::length(offset);
   if (length < 1e-3f) return 1;
-  constexpr LayerMask solid = Layer::Mask(Layer::Terrain) | Layer::Mask(Layer::ChunkExtensions) |
-                              Layer::Mask(Layer::Doors) | Layer::Mask(Layer::Vehicle);
   auto hit = Physics::Sweep(Physics::Sphere{from, room}, offset, length,
-                            {solid, Triggers::Ignored, CarrierOfPlayer()});
+                            {Opaque, Triggers::Ignored, CarrierOfPlayer()});
   return hit ? hit->distance / length : 1;
 }
 
@@ -73,12 +76,13 @@ vec3 RaiseEyes(vec3 eyes, float height) {
   return neck + up * FreeFraction(neck, up, 0.2f);
 }
 
-/// Whether the camera can be at the position without looking into a block.
+/// Whether the camera can be at the position without looking into a block or a vehicle. What
+/// carries the player is ignored.
 bool HasRoomForCamera(vec3 position) {
   using namespace engine;
-  constexpr LayerMask solid =
-      Layer::Mask(Layer::Terrain) | Layer::Mask(Layer::ChunkExtensions) | Layer::Mask(Layer::Doors);
-  return Physics::Overlap(Physics::Sphere{position, 0.15f}, {solid, Triggers::Ignored}).empty();
+  return Physics::Overlap(Physics::Sphere{position, 0.15f},
+                          {Opaque, Triggers::Ignored, CarrierOfPlayer()})
+      .empty();
 }
 
 /// Eases `fraction` towards `wanted`, and keeps it below `free`.
