@@ -17,7 +17,7 @@ struct Pushable {
 };
 
 /// What dealt a hit. The game-over screen names it.
-enum class DamageCause { Attack, Hunger, Crash };
+enum class DamageCause { Attack, Hunger, Crash, Sinking };
 
 class Health : public engine::Component {
  public:

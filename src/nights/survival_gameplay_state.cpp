@@ -1,5 +1,6 @@
 #include "nights/survival_gameplay_state.h"
 
+#include "combat/strike.h"
 #include "combat/weapons/armed_player.h"
 #include "combat/weapons/inventory.h"
 #include "framework/devtools/developer_mode.h"
@@ -37,7 +38,10 @@ void SurvivalGameplayState::UpdateState() {
     connector()->UpdateTime(sun->currentTimeOfDay());
   const Player* player = Player::get();
   if (!player) return;
-  if (const auto* health = player->Owner().Get<Health>())
+  // Who drives a tank or a ship loses when that is destroyed, so its hit points are what counts.
+  const engine::Object* vehicle = Combat::PlayersVehicle();
+  const auto* vehicleHealth = vehicle ? vehicle->Get<Health>() : nullptr;
+  if (const auto* health = vehicleHealth ? vehicleHealth : player->Owner().Get<Health>())
     connector()->UpdateHealth(health->hp(), health->maxHp);
   const auto* armor = player->Owner().Get<Armor>();
   connector()->UpdateArmor(armor ? armor->value : 0, armor ? armor->maxValue : 0);

@@ -289,6 +289,8 @@ void SurvivalManager::OnPlayerDied() {
       return show({"gameover.died.hunger", "You died of hunger"});
     case DamageCause::Crash:
       return show({"gameover.died.crash", "You died in a crash"});
+    case DamageCause::Sinking:
+      return show({"gameover.died.sinking", "You sank with your ship"});
   }
 }
 

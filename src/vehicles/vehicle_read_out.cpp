@@ -41,14 +41,15 @@ class IconWhileDriving : public engine::Component {
  public:
   engine::Ref<engine::Image> icon;
   std::shared_ptr<engine::Sprite> sprite;
-  bool onlyInTrains = false;
-  DESCRIBE(IconWhileDriving, engine::Component, icon, sprite, onlyInTrains)
+  bool onlyInTrains = false, onlyWithHitPoints = false;
+  DESCRIBE(IconWhileDriving, engine::Component, icon, sprite, onlyInTrains, onlyWithHitPoints)
   REQUIRED(icon, sprite)
 
   void OnCreated() override { usual_ = icon->sprite; }
   void OnGui() override {
     const auto* vehicle = VehicleController::Driven();
-    const bool shown = vehicle && (!onlyInTrains || engine::As<TrainMountable>(vehicle));
+    const bool shown = vehicle && (!onlyInTrains || engine::As<TrainMountable>(vehicle)) &&
+                       (!onlyWithHitPoints || vehicle->Owner().Get<Health>());
     icon->sprite = shown ? sprite : usual_;
   }
 

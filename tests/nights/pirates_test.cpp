@@ -1,5 +1,6 @@
 // Tests of the edition with pirates: their ships, and the player's ship.
 #include "combat/weapons/weapon.h"
+#include "engine/canvas/text.h"
 #include "interactive/pickups.h"
 #include "mobs/pirates/ship_enemy.h"
 #include "nights/pirateship_manager.h"
@@ -314,6 +315,8 @@ TEST_F(Harbour, ThePlayerHasOneShipWhichKeepsItsHitPoints) {
   EXPECT_EQ(Count(), 0);
   EXPECT_FALSE(VehicleController::Driven());
   EXPECT_EQ(Play::Do("screen"), "States.GameOverState") << "the player was aboard";
+  EXPECT_EQ(engine::FindObject("causeOfDeath")->Get<engine::Text>()->text,
+            "你和你的船一起沉没了");
 }
 
 TEST_F(Harbour, ALostShipIsRestoredWhenTheRaidIsRetried) {

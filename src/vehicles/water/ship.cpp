@@ -17,7 +17,8 @@ void Ship::OnLeave(Leaving how) {
   if (how != Leaving::Destroyed) return;
   SinkingShip::Begin(*chassis, sinksWith);
   if (auto* captain = playerAboard ? Player::get()->Owner().Get<Health>() : nullptr)
-    return captain->OnHit(captain->maxHp);  // the screens after his death say how it goes on
+    return captain->OnHit(captain->maxHp, {}, 1,
+                          DamageCause::Sinking);  // the screens after his death say how it goes on
   if (auto* toasts = engine::FindFirst<ToastManager>())
     toasts->ShowToast(Common::Managers::TranslationsManager::GetText(
                           "ship.sunk", "Your ship sinks! Make another one in the workshop"),
