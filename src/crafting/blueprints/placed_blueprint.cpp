@@ -92,9 +92,11 @@ const PlacedBlueprint::Cell* PlacedBlueprint::Find(Index position) const {
 }
 
 bool PlacedBlueprint::IsPlayerIn(const Cell& cell) {
-  const float height = Engine::Traits[cell.block].solidHeight;
+  const auto& traits = Engine::Traits[cell.block];
+  // Chairs and other irregular shapes have no solid height.
+  const float height = traits.solidHeight > 0 ? traits.solidHeight : 1;
   const vec3 corner = cell.position.ToVector3() - 0.5f;
-  return height > 0 &&
+  return traits.collider != Dunmarl::ColliderType::none &&
          PlayerPort::get().StandsIn(engine::Bounds::Between(corner, corner + vec3(1, height, 1)));
 }
 

@@ -180,15 +180,21 @@ TEST_F(PlacedBlueprints, InstantFillBuildsThePlanAndCountsOneFinishedBuilding) {
 }
 
 TEST_F(PlacedBlueprints, InstantFillMovesThePlayerOutOfTheWay) {
-  Make("Box", 3, 4, 3, Stone);
-  ASSERT_TRUE(Place("Box", {5, 81, 5}));
-  const engine::Bounds box = Only().bounds;
-  Do("go 5 81 5");
-  plans.InstantFillAllBlueprint(Only());
-  Pass(4);
-  EXPECT_TRUE(plans.placedBlueprints().empty());
-  EXPECT_FALSE(Player::get()->StandsIn(box));
-  EXPECT_LT(glm::distance(engine::FindTagged("Player")->Position(), box.center), 5);
+  constexpr int Chair = 400;
+  for (int block : {Stone, Chair}) {
+    SCOPED_TRACE(block);
+    const engine::vec3 middle(block == Stone ? 5 : 15, 81, 5);
+    const std::string name = block == Stone ? "Box" : "Chairs";
+    Make(name, 3, 4, 3, block);
+    ASSERT_TRUE(Place(name, middle));
+    const engine::Bounds box = Only().bounds;
+    Do(engine::Join("go ", middle.x, " 81 5"));
+    plans.InstantFillAllBlueprint(Only());
+    Pass(4);
+    EXPECT_TRUE(plans.placedBlueprints().empty());
+    EXPECT_FALSE(Player::get()->StandsIn(box));
+    EXPECT_LT(glm::distance(engine::FindTagged("Player")->Position(), box.center), 5);
+  }
 }
 
 TEST_F(PlacedBlueprints, DeletingAPlanStopsItsInstantFill) {
