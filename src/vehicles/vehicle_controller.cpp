@@ -12,6 +12,7 @@
 #include "player/player.h"
 #include "ports/crafting.h"
 #include "ports/placed_objects.h"
+#include "screens/play/key_hint.h"
 #include "sky/sun_controller.h"
 #include "vehicles/traffic/car_mob.h"
 #include "vehicles/vehicle_craftable.h"
@@ -99,6 +100,7 @@ void VehicleController::BeginAt(vec3 position, float yaw) {
 
 void VehicleController::StopUsing() {
   if (!std::exchange(isInUse_, false)) return;
+  HideKeyHint();
   fovChange_.End();
   view_.End();
   steering_ = input_ = {};

@@ -29,6 +29,7 @@ class MountableMob : public Mountable, public Remembered {
   }
   void Unmount() override {
     Mountable::Unmount();
+    HideKeyHint();
     if (auto* mob = Owner().Get<AnimalMob>()) {
       mob->SetMountMode(false);
       StepAside(*mob);

@@ -25,6 +25,10 @@ void ToastManager::ShowToast(const std::string& text, float time) {
     toast->Show(std::make_shared<TopNotification::ShowInformation>(text, time, true));
 }
 
+void ToastManager::Withdraw(const std::string& text) {
+  if (toaster_) toaster_->Withdraw(text);
+}
+
 void ToastManager::HideNotificationImmediately() {
   if (toaster_) toaster_->HideImmediately();
 }

@@ -26,6 +26,8 @@ class ToastManager : public Common::Managers::Manager {
   DESCRIBE(ToastManager, Manager, mainToasterTemplate)
 
   void ShowToast(const std::string& text, float time = 1.5f);
+  /// Takes back the toast with this text, which doesn't hold any more.
+  void Withdraw(const std::string& text);
   void HideNotificationImmediately();
   /// The toast, created on first use; null without a template.
   Toast* toasterInstance();

@@ -81,6 +81,13 @@ void TopNotification::SetElement(const ShowInformation& information) {
   if (auto* text = Owner().GetInChildren<engine::Text>()) text->text = information.information;
 }
 
+void TopNotification::Withdraw(const std::string& text) {
+  std::erase_if(queue_, [&](const Information& message) { return message->information == text; });
+  if (!showing_ || shown_->information != text) return;
+  Owner().SetActive(false);
+  ShowNext();
+}
+
 void TopNotification::HideImmediately() {
   Forget();
   Owner().SetActive(false);

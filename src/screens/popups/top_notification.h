@@ -31,6 +31,8 @@ class TopNotification : public engine::Component {
   DESCRIBE(TopNotification, engine::Component, parentTransform, hideAnimationTime, hasOwnPlace)
 
   void Show(Information information);
+  /// Takes the message with this text off the screen or out of the queue. The others stay.
+  void Withdraw(const std::string& text);
   /// Hides the notification at once and drops its queue.
   virtual void HideImmediately();
   /// Hides the notification at once, and returns the message on screen and those in its queue, to
