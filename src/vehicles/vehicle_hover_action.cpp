@@ -1,3 +1,4 @@
+#include "interactive/interactive_object.h"
 #include "player/hover/hover_actions_connector.h"
 #include "vehicles/air/heli_controller.h"
 
@@ -28,10 +29,15 @@ class VehicleHoverAction : public HoverAction {
       const auto found =
           FindTarget<VehicleController>(aim, range, std::not_fn(&VehicleController::isInUse));
       target_ = found.thing;
-      if (target_ && !hoverContext.movement().IsMounted())
+      // The crosshair is often still on the vehicle that the player has just left.
+      const bool isAimed = target_ && found.attention.rank == Attention::Aimed;
+      if (!isAimed) left_ = nullptr;
+      const bool isMeant = isAimed && target_.Get() != left_.Get();
+      if (target_ && !hoverContext.movement().IsMounted() && (isMeant || !FacesThing(aim)))
         hoverContext.EnableUseAction(use, found.attention);
       return;
     }
+    left_ = driven;
     hoverContext.EnableUseAction(use, {Attention::Occupied});
     auto& view = hoverContext.gameplay();
     if (hidden_.empty()) HideUnusedElements(view);
@@ -43,6 +49,12 @@ class VehicleHoverAction : public HoverAction {
   }
 
  private:
+  /// Whether the player faces something small within his reach that he can use, such as a chest.
+  /// The vehicle beside it is nearly always closer to him.
+  static bool FacesThing(const RaycastHitInfo& aim) {
+    return FindTarget<InteractiveObject>(aim, NearRange{}, &InteractiveObject::isUsable).thing !=
+           nullptr;
+  }
   void HideUnusedElements(States::GameplayStateConnector& view) {
     hidden_ = view.SetButtonVisibility(
         {DIG_BUTTON, ADD_BUTTON, ROTATE_BUTTON, JUMP_BUTTON, FALL_BUTTON, CHANGE_MOVE_MODE}, false);
@@ -58,6 +70,7 @@ class VehicleHoverAction : public HoverAction {
   }
 
   engine::Ref<VehicleController> target_;
+  engine::Ref<const VehicleController> left_;  // the one that he left, while he still aims at it
   States::Hidden hidden_;
 };
 const HoverActionKind<VehicleHoverAction> driving{HoverActionType::VEHICLE_USE};
