@@ -32,6 +32,10 @@ void PetUnlockedNotification::ShowFriend(const HumanMob& person) {
   Announce(TranslationsManager::GetText("friend.made", "You and {0} are friends!"), person);
 }
 
+void PetUnlockedNotification::ShowTame(const Pettable& pet) {
+  Announce(TranslationsManager::GetText("pets.tame", "Your {0} is tame now!"), pet.KindName());
+}
+
 void PetUnlockedNotification::ShowLonely(const Pettable& pet) {
   if (const HumanMob* person = pet.person())
     return Announce(TranslationsManager::GetText("friend.lonely", "{0} misses you."), *person);

@@ -16,6 +16,8 @@ class PetUnlockedNotification : public PictureNotification {
   static void Show(const std::string& kind);
   /// Shows a notification that `person` has become the player's friend.
   static void ShowFriend(const HumanMob& person);
+  /// Tells that an animal that can't follow the player, such as a fish, is tame now.
+  static void ShowTame(const Pettable& pet);
   /// Warns that the pet will soon go wild unless the player strokes it.
   static void ShowLonely(const Pettable& pet);
   static void ShowGoneWild(const Pettable& pet);

@@ -126,7 +126,10 @@ void Pettable::OnTamed() {
   if (!person() && canFollow() && !manager.chosenId()) manager.Choose(*this);
   manager.SaveNow();
   if (auto* human = person()) return PetUnlockedNotification::ShowFriend(*human);
-  if (canFollow()) manager.TryToUnlockTamedPet(*this);
+  if (canFollow())
+    manager.TryToUnlockTamedPet(*this);
+  else
+    PetUnlockedNotification::ShowTame(*this);
   Quests::get().OnPetTame(KindName());
   TryToSpawnEgg();
 }
