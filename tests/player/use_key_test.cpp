@@ -151,6 +151,42 @@ TEST_F(UseKey, AVehicleBeforeThePlayerIsUsedRatherThanAPersonFartherAway) {
   EXPECT_TRUE(VehicleController::Driven());
 }
 
+TEST_F(UseKey, ATameAnimalGivesWayToAPersonAndToAWildAnimal) {
+  Begin();
+  AimAt({0, 70, 6});
+  Stand("Sheep", -3, -2).ForceTamed();  // the companion, which can't be stroked
+  Pettable& cow = Stand("Cow", 0, 1.7f);
+  while (!cow.tamed()) cow.Tame();
+  cow.Owner().Get<Mob>()->SetEnabled(false);
+  cow.Owner().SetPosition({0, 60.6f, 1.7f});
+  Pettable& pig = Stand("Pig", 1.2f, 2.5f);
+  Press("E");
+  EXPECT_GT(pig.tameValue(), 0);
+  engine::DestroyNow(&pig.Owner());
+  Stand("Person", 0, 4);
+  Press("E");
+  EXPECT_EQ(Do("screen"), "States.ChatBotState");
+}
+
+TEST_F(UseKey, AChestComesBeforeTheCarThatThePlayerHasJustLeft) {
+  constexpr int Chest = 1277;
+  Begin();
+  Do("drive vehicles/Car/Car");
+  Pass(1);
+  Press("E");
+  ASSERT_FALSE(VehicleController::Driven());
+  const Player& player = *Player::get();
+  const vec3 chest =
+      glm::round(player.Feet() + 1.5f * player.Owner().Forward() + 0.5f * engine::Up);
+  Put(int(chest.x), int(chest.y), int(chest.z), Chest);
+  Pass(0.3);
+  Press("E");
+  EXPECT_FALSE(VehicleController::Driven());
+  Pass(2);  // the chest is open now
+  Press("E");
+  EXPECT_TRUE(VehicleController::Driven());
+}
+
 TEST_F(UseKey, APersonOnADanceFloorDancesInsteadOfTalking) {
   constexpr int DanceFloor = 571;
   Begin();
@@ -313,6 +349,22 @@ TEST_F(UseKey, ARiderDismountsToSitDown) {
   Ride(horse.Owner());
   SitDown();
   EXPECT_FALSE(IsMounted());
+}
+
+TEST_F(UseKey, TheHintAboutRidingEndsWithTheRide) {
+  Begin();
+  Pettable& horse = Stand("Horse", 0, 2);
+  horse.ForceTamed();
+  Ride(horse.Owner());
+  const Toast& toast = *Manager::Get<ToastManager>().toasterInstance();
+  auto explains = [&] {
+    return toast.showing() && toast.Owner().GetInChildren<engine::Text>()->text.starts_with(
+                                  "Press V to see yourself ride");
+  };
+  for (int i = 0; i < 100 && !explains(); ++i) Pass(0.1);  // other messages come first
+  ASSERT_TRUE(explains());
+  Player::get()->SetDown({0, 61.3f, 0});
+  EXPECT_FALSE(explains());
 }
 
 TEST_F(UseKey, ACreatureWithAHumanFigureTalksOnlyIfTheSceneAllowsIt) {

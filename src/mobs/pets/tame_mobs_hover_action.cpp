@@ -31,23 +31,25 @@ class TameMobsHoverAction : public HoverAction {
     // While the player can attack, the panel stays hidden, because it would cover the target.
     if (panel_->hidden || hoverContext.gameplay().Get(GameplayActionButton::ATTACK_BUTTON).offered)
       return;
-    auto find = [&](bool stroked) {
-      return FindTarget<Pettable>(aim, CreatureRange, [stroked](const Pettable& candidate) {
+    auto find = [&](auto fits) {
+      return FindTarget<Pettable>(aim, CreatureRange, [fits](const Pettable& candidate) {
         return !Hospital::get().IsIll(candidate.Owner()) &&
-               !candidate.Owner().GetInParents<Player>() &&
-               (!stroked || TamePanelController::CanStroke(candidate));
+               !candidate.Owner().GetInParents<Player>() && fits(candidate);
       });
     };
-    auto pet = find(false);
-    // The player's companion, which can't be stroked, doesn't get in the way of another animal.
-    if (pet.thing && pet.attention.rank != Attention::Aimed &&
-        !TamePanelController::CanStroke(*pet.thing))
-      if (const auto other = find(true); other.thing) pet = other;
+    auto pet = find([](const Pettable&) { return true; });
+    // Unless the player aims at a tame animal, it doesn't get in the way of one that he can still
+    // tame, nor his companion, which can't be stroked, in the way of another pet.
+    for (auto* comesFirst : {&IsWild, &TamePanelController::CanStroke})
+      if (pet.thing && pet.attention.rank != Attention::Aimed && !comesFirst(*pet.thing))
+        if (const auto other = find(comesFirst); other.thing) pet = other;
     pettable_ = pet.thing;
     if (!pettable_) return;
+    const bool isAimed = pet.attention.rank == Attention::Aimed;
+    if (pettable_->tamed()) pet.attention.rank = Attention::Spare;
     if (TamePanelController::CanStroke(*pettable_))
       hoverContext.EnableUseAction(StrokeAction(), pet.attention);
-    if (pettable_->following() && pet.attention.rank == Attention::Aimed) MoveIfTooClose();
+    if (pettable_->following() && isAimed) MoveIfTooClose();
   }
 
   /// The panel's own button replaces the HUD's use button for stroking. Its key is E, or N while E
@@ -59,6 +61,7 @@ class TameMobsHoverAction : public HoverAction {
   }
 
  private:
+  static bool IsWild(const Pettable& creature) { return !creature.tamed(); }
   ButtonAction StrokeAction() { return ButtonAction::Of<&TameMobsHoverAction::OnClickTame>(*this); }
   void OnClickTame() {
     constexpr double TAME_INTERVAL = 0.5;

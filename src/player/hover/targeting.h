@@ -28,6 +28,7 @@ inline constexpr float Reach = 3;
 /// within a rank on the closest one.
 struct Attention {
   enum Rank {
+    Spare,        // of little use, such as stroking a tame animal: gives way to anything else
     Near,         // somewhere in front of the player, or close beside him
     AimedBeyond,  // under the crosshair, but out of reach
     Ahead,        // within reach, where the player would walk against it
