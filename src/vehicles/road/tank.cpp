@@ -19,6 +19,11 @@ void Tank::Drive() {
 }
 
 void Tank::OnDriver(bool sits) {
+  // A parked tank needs more room than a driven one. If its nose is at a step, it would stand up on
+  // its tail if it could tilt.
+  constexpr float NearlyLevel = 0.98f;  // the least height of the up axis of a tank on flat ground
+  body().frozenRotation = {.x = !sits, .z = !sits};
+  if (!sits && Owner().Up().y > NearlyLevel) Owner().SetAngles({0, Owner().Angles().y, 0});
   if (sits) view().Orbit(Owner(), cameraPivot, cameraConfig);
 }
 
