@@ -38,7 +38,7 @@ void SurvivalGameplayState::UpdateState() {
     connector()->UpdateTime(sun->currentTimeOfDay());
   const Player* player = Player::get();
   if (!player) return;
-  // Who drives a tank or a ship loses when that is destroyed, so its hit points are what counts.
+  // The driver of a tank or a ship loses when it is destroyed, so its hit points are what counts.
   const engine::Object* vehicle = Combat::PlayersVehicle();
   const auto* vehicleHealth = vehicle ? vehicle->Get<Health>() : nullptr;
   if (const auto* health = vehicleHealth ? vehicleHealth : player->Owner().Get<Health>())

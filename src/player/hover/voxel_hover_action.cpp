@@ -205,7 +205,7 @@ void VoxelHoverAction::OnAdd() {
   if (!aimed) aimed = CellToBuildAt();
   if (!aimed && hitInfo.collider && hitInfo.collider->Owner().GetInParents<DrivenVehicle>())
     return ShowToast("hands.needs.ground", "Put it onto the ground!");
-  // Who places a thing that he has made is always told why he can't.
+  // A player who can't place a thing that he has made is always told why.
   if (!aimed) return crafted ? TellDistance() : ShowOutOfReachHint();
   if (!CanAddBlock(aimed))
     return crafted ? ShowToast("hands.too.near", "Too near. Look a little farther away!") : void();
