@@ -315,8 +315,7 @@ TEST_F(Harbour, ThePlayerHasOneShipWhichKeepsItsHitPoints) {
   EXPECT_EQ(Count(), 0);
   EXPECT_FALSE(VehicleController::Driven());
   EXPECT_EQ(Play::Do("screen"), "States.GameOverState") << "the player was aboard";
-  EXPECT_EQ(engine::FindObject("causeOfDeath")->Get<engine::Text>()->text,
-            "你和你的船一起沉没了");
+  EXPECT_EQ(engine::FindObject("causeOfDeath")->Get<engine::Text>()->text, "你和你的船一起沉没了");
 }
 
 TEST_F(Harbour, ALostShipIsRestoredWhenTheRaidIsRetried) {
