@@ -29,10 +29,9 @@ class VehicleHoverAction : public HoverAction {
       const auto found =
           FindTarget<VehicleController>(aim, range, std::not_fn(&VehicleController::isInUse));
       target_ = found.thing;
-      // The crosshair is often still on the vehicle that the player has just left.
-      const bool isAimed = target_ && found.attention.rank == Attention::Aimed;
-      if (!isAimed) left_ = nullptr;
-      const bool isMeant = isAimed && target_.Get() != left_.Get();
+      if (target_.Get() != left_.Get()) left_ = nullptr;
+      // The crosshair is often on the vehicle that the player has just left, without his doing.
+      const bool isMeant = !left_ && found.attention.rank == Attention::Aimed;
       if (target_ && !hoverContext.movement().IsMounted() && (isMeant || !FacesThing(aim)))
         hoverContext.EnableUseAction(use, found.attention);
       return;
@@ -70,7 +69,7 @@ class VehicleHoverAction : public HoverAction {
   }
 
   engine::Ref<VehicleController> target_;
-  engine::Ref<const VehicleController> left_;  // the one that he left, while he still aims at it
+  engine::Ref<const VehicleController> left_;  // the one that he has just left and stands beside
   States::Hidden hidden_;
 };
 const HoverActionKind<VehicleHoverAction> driving{HoverActionType::VEHICLE_USE};
