@@ -37,6 +37,12 @@ bool Faces(const Player& player, vec3 point, float distance) {
   return glm::dot(direction, player.Owner().Forward()) >= (distance < VeryClose ? 0 : ConeCosine);
 }
 
+bool IsBehindBack(const Player& player, vec3 point) {
+  constexpr float Cosine = -0.3f;
+  const vec3 direction = engine::Normalized((point - player.Feet()) * vec3(1, 0, 1));
+  return glm::dot(direction, player.Owner().Forward()) < Cosine;
+}
+
 /// Whether a wall hides both the middle and the top of the thing. The edge of a step may hide the
 /// middle of what stands below it.
 bool IsBehindWall(const Player& player, const engine::Bounds& bounds, const engine::Object* owner) {
@@ -60,9 +66,12 @@ std::optional<Attention> AttentionIfNear(const Player& player, const engine::Bou
   const float distance = DistanceTo(bounds, player);
   if (distance > range.distance) return {};
   const bool isAhead = IsAhead(player, bounds);
-  if (distance > range.touch && ((!isAhead && !Faces(player, bounds.center, distance)) ||
-                                 IsBehindWall(player, bounds, owner)))
-    return {};
+  if (distance > range.touch) {
+    const bool isFaced = isAhead || Faces(player, bounds.center, distance);
+    const bool isBeside = distance <= range.beside && !IsBehindBack(player, bounds.center);
+    if ((!isFaced && !isBeside) || IsBehindWall(player, bounds, owner)) return {};
+    if (!isFaced) return Attention{Attention::Beside, distance};
+  }
   return Attention{isAhead && distance <= Reach ? Attention::Ahead : Attention::Near, distance};
 }
 

@@ -29,6 +29,7 @@ inline constexpr float Reach = 3;
 struct Attention {
   enum Rank {
     Spare,        // of little use, such as stroking a tame animal: gives way to anything else
+    Beside,       // a creature close to the player, but not in front of him
     Near,         // somewhere in front of the player, or close beside him
     AimedBeyond,  // under the crosshair, but out of reach
     Ahead,        // within reach, where the player would walk against it
@@ -46,12 +47,13 @@ struct Attention {
 /// How far from the player's body a thing still counts as near.
 struct NearRange {
   float distance = Reach;  // the range in world units; 0 means that only an aimed thing counts
-  float touch = 0;  // within this range, things behind the player or a wall count as near, too
+  float touch = 0;   // within this range, things behind the player or a wall count as near, too
+  float beside = 0;  // within this range, things to his left and right count as near, too
 };
 
 /// How near an animal or a person must be for stroking, riding, talking and dancing. They walk
-/// about, so they may be a little out of reach.
-inline constexpr NearRange CreatureRange{4};
+/// about, so they may be a little out of reach, or beside him.
+inline constexpr NearRange CreatureRange{.distance = 4, .beside = 2};
 
 /// The result of a search; `thing` is empty if nothing was found.
 template <class Thing>
