@@ -600,4 +600,16 @@ TEST_F(KilledWithPets, EveryPetIsStoredExactlyOnce) {
     ASSERT_TRUE(LiveUntilKilled("PetsVictim.*", 300'000)) << "a pet was lost or duplicated";
 }
 
+TEST_F(PetsTest, ADigSpotStaysUntilThePlayerHasLeftItBehind) {
+  ResourceSearch search;
+  auto watch = [&] {
+    for (int i = 0; i < 60; ++i, Pass(0.5)) search.TryToSearch(Player::get()->Owner());
+    return search.position();
+  };
+  const vec3 spot = watch();
+  ASSERT_TRUE(search.cell());
+  EXPECT_EQ(watch(), spot);
+  Player::get()->SetDown(spot + vec3(24, 2, 0));
+  EXPECT_FALSE(watch() == spot && search.cell());
+}
 }  // namespace

@@ -48,6 +48,9 @@ bool ResourceSearch::TryToSearch(const engine::Object& pet) {
   nextSearchTime_ = now + engine::Random::Range(searchingTimerMin, searchingTimerMax);
   const Player* player = Player::get();
   if (isFirstCall || !player) return false;
+  // The spot stays while the player may be on his way to it.
+  constexpr float Near = 18;
+  if (cell_ && glm::distance(player->Feet(), position_) < Near) return false;
   Forget();
   for (int i = 0; i < Tries && !cell_; ++i) cell_ = FindTopBlock(*player, pet.Position().y);
   if (!cell_) return false;

@@ -3,14 +3,14 @@
 #include "engine/core/object.h"
 #include "voxel/core/voxel_info.h"
 
-/// A pet's search for dig spots: every few seconds it marks a block ahead of the player with a
-/// sign.
+/// A pet's search for dig spots: it marks a block ahead of the player with a sign. Some seconds
+/// after the player has dug there or left the spot behind, it marks another one.
 class ResourceSearch {
  public:
   static constexpr float searchingTimerMin = 8, searchingTimerMax = 12;  // seconds between searches
 
-  /// Every few seconds, picks a new spot ahead of the player for the pet to dig at. Returns true
-  /// when a new spot was marked. Call it every frame while the pet follows the player.
+  /// Picks a new spot ahead of the player for the pet to dig at, when it is time for one. Returns
+  /// true when a new spot was marked. Call it every frame while the pet follows the player.
   bool TryToSearch(const engine::Object& pet);
   /// Clears the pet's dig spot and removes the sign that marks it.
   void Forget();
