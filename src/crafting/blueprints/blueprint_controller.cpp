@@ -3,6 +3,7 @@
 #include "common/core/fill_in.h"
 #include "crafting/blueprints/blueprint_craftable_object.h"
 #include "economy/publisher/rm.h"
+#include "engine/core/clock.h"
 #include "engine/graphics/camera.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/model_manager.h"
@@ -168,9 +169,20 @@ void BlueprintController::OnAdd() {
   goesOnBuilding_ = true;
   if (PlayerGraphic* body = Player::Figure()) body->Swing();
   const std::uint16_t block = Plans().GetRealVoxel(target_);
-  if (!Plans().FillVoxelInPosition(target_)) return;
+  if (!Plans().FillVoxelInPosition(target_)) return AskToStepAside();
   MixersManager::Play(GameSound::BLOCK_PLACE);
   Quests::get().OnBlockPut(block);
+}
+
+void BlueprintController::AskToStepAside() {
+  constexpr float Seconds = 3;
+  const double now = engine::Clock::Time();
+  if (now < nextHintTime_) return;
+  nextHintTime_ = now + 2 * Seconds;
+  Manager::Get<ToastManager>().ShowToast(
+      TranslationsManager::GetText("blueprint.step.aside",
+                                   "Step aside: the last block goes where you stand!"),
+      Seconds);
 }
 
 void BlueprintController::OnDelete() {

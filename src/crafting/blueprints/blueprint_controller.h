@@ -36,6 +36,8 @@ class BlueprintController : public engine::Component {
   void Stop();
 
   void OnAdd();
+  /// Tells the player that he stands where the next block has to go.
+  void AskToStepAside();
   void OnDelete();
   void OnFillInstantly();
   void Celebrate(const PlacedBlueprint& building) const;
@@ -44,5 +46,6 @@ class BlueprintController : public engine::Component {
   Common::Claim fillOffered_;
   Dunmarl::Index target_;
   bool reachable_ = false;
+  double nextHintTime_ = 0;
   bool goesOnBuilding_ = false;  // the button that built a plan's block is still held
 };

@@ -102,18 +102,22 @@ bool PlacedBlueprint::IsPlayerIn(const Cell& cell) {
 
 const PlacedBlueprint::Cell* PlacedBlueprint::FindNext(vec3 position, vec3 eyes,
                                                        float reach) const {
-  const Cell* next = nullptr;
+  const Cell *next = nullptr, *occupied = nullptr;
   float shortest = INFINITY;
   for (const Cell& cell : cells_) {
     if (next && cell.position.y > next->position.y) break;
     if (cell.state != Cell::Shown) continue;
     const vec3 there = cell.position.ToVector3();
     const float distance = glm::distance(position, there);
-    if (distance >= shortest || glm::distance(eyes, there) > reach || IsPlayerIn(cell)) continue;
+    if (distance >= shortest || glm::distance(eyes, there) > reach) continue;
+    if (IsPlayerIn(cell)) {
+      occupied = &cell;
+      continue;
+    }
     shortest = distance;
     next = &cell;
   }
-  return next;
+  return next ? next : occupied;
 }
 
 void PlacedBlueprint::Recount() {

@@ -76,8 +76,8 @@ class PlacedBlueprint {
     return FindNext(position, position, INFINITY);
   }
   /// Returns the ghost block to build next: in the lowest layer that has any within `reach` of
-  /// `eyes`, the one nearest to `position`. Null if there is none. The block that the player stands
-  /// in has to wait until he has left.
+  /// `eyes`, the one nearest to `position`. Null if there is none. A block that the player stands
+  /// in comes last, because it can't be built before he has left.
   const Cell* FindNext(engine::vec3 position, engine::vec3 eyes, float reach) const;
 
   int blocksToFillInBlueprint() const { return int(cells_.size()); }
