@@ -6,6 +6,7 @@
 #include "economy/publisher/rm.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
 #include "engine/core/clock.h"
 #include "framework/config/model_manager.h"
 
@@ -28,11 +29,14 @@ PaidTimes& TimesOf(const std::string& reward) {
 }
 
 /// Shows a reward's cooldown on the button below it: its image covers the part of the time that
-/// remains. The button can't be pressed until the cooldown is over.
+/// remains, and a text tells how many seconds that are. The button can't be pressed until the
+/// cooldown is over.
 class RewardWait : public engine::Component {
  public:
   std::string reward;
-  DESCRIBE(RewardWait, engine::Component, reward)
+  engine::Ref<engine::Text> seconds;
+  DESCRIBE(RewardWait, engine::Component, reward, seconds)
+  REQUIRED(seconds)
 
   void OnCreated() override {
     // The image shows that the button is disabled, so the button keeps its normal colour.
@@ -42,6 +46,8 @@ class RewardWait : public engine::Component {
   void OnGui() override {
     const float filled = FreeReward::UpdateFilled(reward);
     Owner().Get<engine::Image>()->fillAmount = 1 - filled;
+    const int left = int(std::ceil((1 - filled) * static_cast<float>(Cooldown())));
+    seconds->text = left > 0 ? std::to_string(left) : "";
     if (auto* button = Owner().GetInParents<engine::Button>()) button->interactable = filled == 1;
   }
 };

@@ -93,7 +93,7 @@ void IsometricObjectPlacementState::OnAcceptPlacement() {
   if (ControlsFor::InUse() == ControlsFor::Hands::Touch)
     toast("blueprint.placed", "Now build it: the arrow shows the next block.");
   else
-    toast("blueprint.placed.mouse", "Now build it: hold the right mouse button!");
+    toast("blueprint.placed.mouse", "Go there, and hold the right mouse button to build it!");
 }
 
 void IsometricObjectPlacementState::OnRotate() {
