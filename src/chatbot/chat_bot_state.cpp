@@ -6,6 +6,7 @@
 #include "common/scene/linear_blur.h"
 #include "engine/canvas/layout.h"
 #include "engine/device.h"
+#include "engine/input/input.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/translations_manager.h"
@@ -219,6 +220,7 @@ engine::Routine ChatBotState::Reply() {
   constexpr double MinDelay = 0.35, PerLetter = 0.004, MaxDelay = 0.9;
   dots_ = connector()->AddWaitMessage(connector()->speakerName->text);
   connector()->SetReplies({});
+  engine::Input::ViewChanged();  // or a double click on a reply would end the typing
   co_await engine::RealSeconds(std::min(MinDelay + PerLetter * double(answer_.size()), MaxDelay));
   SayNow();
 }

@@ -2,6 +2,7 @@
 
 #include "combat/survival/survival_rank_manager.h"
 #include "common/core/fill_in.h"
+#include "engine/input/input.h"
 #include "engine/store/store.h"
 #include "framework/audio/music_manager.h"
 #include "framework/config/translations_manager.h"
@@ -211,6 +212,7 @@ void SurvivalManager::StartDay() {
                   "The world was not saved");
   Get<GameCallbacksManager>().FrequentSave();
   Get<GameCallbacksManager>().InFrequentSave();
+  engine::Input::ViewChanged();  // the button that shot digs from now on
   AnnouncePhase();
 }
 

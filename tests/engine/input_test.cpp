@@ -101,6 +101,55 @@ TEST_F(Inputs, ACapturedMouseMakesNoTouches) {
   EXPECT_TRUE(Input::Touches().empty());
 }
 
+TEST_F(Inputs, APressMeantForTheViewBeforeOnlyHolds) {
+  auto tap = [this](auto button) {
+    Devices::Press(button);
+    Frame();
+    const bool counts = Input::Pressed(button);
+    EXPECT_TRUE(Input::Held(button));
+    Devices::Release(button);
+    Frame();
+    return counts;
+  };
+  auto click = [&](vec2 place) {
+    Devices::MoveMouse(place);
+    return tap(MouseButton::Left);
+  };
+  const vec2 here{100, 100}, there{200, 100};
+  EXPECT_TRUE(click(here));
+  Input::ViewChanged();  // the click has closed a window
+  EXPECT_FALSE(click(here)) << "the second half of a double click";
+  EXPECT_FALSE(click(here)) << "the third click";
+  EXPECT_TRUE(click(there)) << "the player knows what is there";
+  Pass(0.5);
+  EXPECT_TRUE(click(here));
+
+  Frame();
+  Input::ViewChanged();  // a window has opened by itself
+  EXPECT_FALSE(click(there));
+  EXPECT_FALSE(tap(Key::Escape));
+  Pass(0.5);
+  EXPECT_TRUE(click(there));
+
+  EXPECT_TRUE(tap(Key::E));
+  Input::ViewChanged();
+  Loop::Frame(1);  // the making of the window takes long
+  EXPECT_FALSE(tap(Key::E));
+  EXPECT_TRUE(tap(Key::Enter));
+  EXPECT_TRUE(tap(Key::Escape));
+  Input::ViewChanged();
+  EXPECT_TRUE(tap(Key::Escape)) << "the player wants to leave two windows";
+
+  for (const auto phase : {Touch::Phase::Began, Touch::Phase::Stationary}) {
+    Devices::Touch(1, here);
+    Frame();
+    EXPECT_EQ(Input::FindTouch(1)->phase, phase);
+    Devices::Lift(1);
+    Frame();
+    Input::ViewChanged();
+  }
+}
+
 TEST_F(Inputs, KeysDontReachTheGameWhileTyping) {
   auto& field = CreateObject("field").Add<Watcher>();
   Devices::Press(Key::W);

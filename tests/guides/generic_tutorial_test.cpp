@@ -70,7 +70,7 @@ struct GenericTutorialTest : GameTest {
     button.Add<engine::Button>().clicked.Add([this] { heard += "pressed "; });
     guide.startMethod = GenericTutorial::TutorialStartMethod::CALLBACK;
     guide.tutorialSteps = {Step("one"), Step("two")};
-    Play::Pass(0.2);
+    Play::Pass(0.5);
   }
   ~GenericTutorialTest() override { engine::Window::SetSize(1280, 720); }
 

@@ -93,6 +93,7 @@ TEST_F(BlocksPanel, AShortFingerDragSelectsTheBlockAndALongOneScrolls) {
     Devices::Lift(1);
     Pass(0.3);
   };
+  Pass(0.5);
   drag(150);
   EXPECT_EQ(ExampleInventory::HeldBlock, 1);
   EXPECT_LT(list.Position().y, 1) << "it scrolled";

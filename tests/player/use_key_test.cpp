@@ -305,9 +305,9 @@ TEST_F(BlockActions, ThePlaceButtonPutsATrainOnRailsWhateverBlockIsHeld) {
   Allow({HoverActionType::COMMON, HoverActionType::TRAIN_PLACEMENT});
   for (int x = -3; x <= 3; ++x) Put(x, 61, 3, Rails);
   AimAt({0, 60.55f, 3});
-  const auto before = engine::FindAll<VehicleController>().size();
+  EXPECT_FALSE(engine::FindObject("Locomotive"));
   Press("MouseRight");
-  EXPECT_EQ(engine::FindAll<VehicleController>().size(), before + 1);
+  EXPECT_TRUE(engine::FindObject("Locomotive"));
   EXPECT_EQ(Cell(0, 62, 3), 0);
 }
 

@@ -120,7 +120,7 @@ struct NewPlayer : StoreTest {
       Hold(Key::Digit1, 0.1);
     }
     EXPECT_TRUE(States::IsPlaying());
-    Pass(0.5);
+    Pass(1);
   }
 
   static bool IsShown(const std::string& name) {
@@ -169,6 +169,9 @@ TEST_F(NewPlayer, GetsAPrizeARecipeAndAFinishedQuestInTenMinutes) {
   ASSERT_TRUE(potter) << "the first quest giver must have arrived";
   TalkTo(*potter);
   EXPECT_TRUE(IsShown("wishesButton")) << "the quest menu's button";
+  // The player digs some steps away, because he couldn't reach the potter from a pit.
+  LookAt(2.0f * PlayerPosition() - potter->Position());
+  Hold(Key::W, 3);
   while (Seconds() < 540 && PlayerData::get().playerItems.GetResourcesCount(Clay) < 3) {
     Sweep(MouseButton::Left, 4);
     Hold(Key::W, 1);  // walks over the drops to collect them

@@ -28,6 +28,7 @@ TEST_F(Desktop, VolumeFullScreenAndHeldBlockAreRestoredAfterARestart) {
   EXPECT_EQ(Gain(), 0);
   options->volumeSlider->Set(50);
   States::ReturnToPlay();
+  Pass(0.5);
   Do("held 22");
   Do("hold F11 0.1");
   EXPECT_TRUE(GlobalSettings::fullScreen());

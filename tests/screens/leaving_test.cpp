@@ -155,6 +155,28 @@ TEST_F(LeavingTest, AClickAndAKeyInOneFrameCloseOnlyOneScreen) {
   }
 }
 
+TEST_F(LeavingTest, TheSecondHalfOfADoubleClickDigsNothing) {
+  Do("turn 0 -250");
+  Pass(0.5);
+  const std::string ground = Do("aim");
+  ASSERT_NE(ground, "none");
+  auto click = [this] {
+    Do("hold MouseLeft 0.08");
+    Pass(0.1);
+  };
+  States::OpenMenu();
+  Pass(0.5);
+  Devices::MoveMouse(engine::Pointers::FindSpot(*engine::FindObject("returnButton")).pixel);
+  click();
+  ASSERT_TRUE(States::IsPlaying());
+  click();
+  Pass(0.5);
+  EXPECT_EQ(Do("aim"), ground);
+  click();
+  Pass(0.5);
+  EXPECT_NE(Do("aim"), ground) << "a new click digs";
+}
+
 TEST_F(LeavingTest, AClickAndAKeyInOneFramePayOnlyOnce) {
   auto& tickets = Manager::Get<TicketsManager>();
   const int fee =
@@ -164,7 +186,7 @@ TEST_F(LeavingTest, AClickAndAKeyInOneFramePayOnlyOnce) {
   States::OpenMenu();
   Pass(0.3);
   tickets.TakeEntranceFee([&] { ++games; });
-  Pass(0.3);
+  Pass(0.5);
   PressTogether(*engine::FindObject("rightButton"), Key::Enter);
   EXPECT_EQ(games, 1);
   EXPECT_EQ(tickets.ownedTickets(), 0);

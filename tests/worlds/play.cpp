@@ -32,7 +32,9 @@ void Put(int x, int y, int z, int block) {
 void WaitForWorld() {
   for (int i = 0; i < 100; ++i) {
     Pass(0.1);
-    if (States::IsPlaying()) return;
+    if (!States::IsPlaying()) continue;
+    Pass(0.5);  // at first, the player's presses don't count
+    return;
   }
   ADD_FAILURE() << "no world after 10 seconds";
 }

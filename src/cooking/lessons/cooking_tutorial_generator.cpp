@@ -111,6 +111,7 @@ void CookingTutorialGenerator::ShowRecipe(const GameProduct& product) {
   if (shownDish_ == &product) return;
   shownDish_ = &product;
   recipeOpenedNow_ = true;
+  engine::Input::ViewChanged();  // or a double click on a guest would close the recipe again
   engine::Destroy(shownRecipe_.Get());
   shownRecipe_ = engine::Instantiate(*recipe, &Owner());
   auto& pictures = *shownRecipe_->GetInChildren<RecipeTutorial>();

@@ -3,6 +3,7 @@
 #include "crafting/crafting_manager.h"
 #include "economy/free_reward.h"
 #include "economy/watch_x_ads_pop_up_state.h"
+#include "engine/input/input.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/crafting_settings.h"
@@ -86,6 +87,8 @@ CraftingFragment::State CraftingFragment::PanelFor(const Craftable& recipe) {
 void CraftingFragment::Open(Craftable& recipe) { SetState(PanelFor(recipe), &recipe); }
 
 void CraftingFragment::SetState(State state, Craftable* craftable) {
+  // A double click on a recipe would also press a button of its panel.
+  if (state != state_) engine::Input::ViewChanged();
   state_ = state;
   craftable_ = craftable;
   for (const auto& panel : fragmentInstances_)

@@ -5,7 +5,9 @@
 #include <array>
 #include <bitset>
 #include <deque>
+#include <map>
 
+#include "engine/core/clock.h"
 #include "engine/core/loop.h"
 #include "engine/core/object.h"
 #include "engine/graphics/window.h"
@@ -48,8 +50,18 @@ struct Report {
   std::string text = {};
 };
 
+struct Press {
+  double time = -1;
+  vec2 position{0};
+};
+
 struct State {
   std::deque<Report> reports;  // the events that aren't processed yet
+  double time = 0;        // in seconds; a long frame counts little, because it shows nothing new
+  double viewSince = -1;  // the time of the last call of ViewChanged
+  bool isSurprising = false;  // the view changed without a press
+  std::map<std::pair<Report::Kind, int>, Press>
+      presses;  // the last one of each key, button, finger
   Buttons<256> keys;
   Buttons<8> mouse;
   vec2 mousePosition{0}, mouseMovement{0}, wheel{0};
@@ -70,6 +82,8 @@ struct State {
 } state;
 
 void BeginFrame() {
+  constexpr float LongestFrame = 0.1f;
+  state.time += std::min(Clock::UnscaledDelta(), LongestFrame);
   state.keys.BeginFrame();
   state.mouse.BeginFrame();
   state.mouseMovement = state.wheel = vec2(0);
@@ -184,6 +198,36 @@ bool Process(const Report& report) {
   return true;
 }
 
+/// Whether a press in this frame was meant for what the player saw before the view changed.
+bool IsLate(Report::Kind kind, int number, vec2 position) {
+  constexpr double Before = 1, After = 0.5;  // seconds; most buttons act when they are released
+  constexpr float Inches = 0.25f;
+  Press& last = state.presses[{kind, number}];
+  const bool repeats = last.time <= state.viewSince && last.time > state.viewSince - Before &&
+                       glm::distance(position, last.position) < Inches * Window::Dpi();
+  // Escape leads back from any screen, so whoever presses it twice wants to go back twice.
+  const bool leadsBack = kind == Report::Key && number == static_cast<int>(Key::Escape);
+  if (state.time < state.viewSince + After && (state.isSurprising || (repeats && !leadsBack)))
+    return true;
+  last = {state.time, position};
+  return false;
+}
+
+/// Lets late presses count only as held.
+void IgnoreLatePresses() {
+  auto ignore = [](auto& pressed, Report::Kind kind, vec2 position) {
+    for (std::size_t i = 0; i < pressed.size(); ++i)
+      if (pressed[i] && IsLate(kind, static_cast<int>(i), position)) pressed.reset(i);
+  };
+  ignore(state.keys.pressed, Report::Key, vec2(0));
+  ignore(state.mouse.pressed, Report::Button, state.mousePosition);
+  for (Touch& touch : state.touches)
+    if (touch.phase == Touch::Phase::Began &&
+        (touch.finger == 0 ? !state.mouse.pressed[0]
+                           : IsLate(Report::Finger, touch.finger, touch.position)))
+      touch.phase = Touch::Phase::Stationary;
+}
+
 void Add(Report report) { state.reports.push_back(std::move(report)); }
 
 // ---- The window ---------------------------------------------------------------------------------
@@ -280,6 +324,7 @@ LoopStep read(Phase::Input, [] {
   SDL_Event event;
   while (Window::IsOpen() && SDL_PollEvent(&event)) ReportEvent(event);
   while (!state.reports.empty() && Process(state.reports.front())) state.reports.pop_front();
+  IgnoreLatePresses();
 });
 
 LoopStep reset(Phase::Reset, [] { state = {}; });
@@ -337,6 +382,15 @@ const Touch* FindTouch(int finger) {
   for (const Touch& touch : state.touches)
     if (touch.finger == finger) return &touch;
   return nullptr;
+}
+
+void ViewChanged() {
+  auto changes = [](const auto& buttons) { return (buttons.pressed | buttons.released).any(); };
+  state.viewSince = state.time;
+  state.isSurprising = !changes(state.keys) && !changes(state.mouse) && state.typed.empty() &&
+                       std::ranges::none_of(state.touches, [](const Touch& touch) {
+                         return touch.phase == Touch::Phase::Began || touch.Over();
+                       });
 }
 
 void CaptureMouse(bool captured) { state.captured = captured; }

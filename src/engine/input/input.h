@@ -64,6 +64,12 @@ std::span<const Touch> Touches();
 /// Returns the entry of Touches() with the id `finger`; null if there is none.
 const Touch* FindTouch(int finger);
 
+/// Says that the player sees something else from now on, such as another screen. For half a second,
+/// what he presses may still be meant for what he saw before, and counts only as held, not as
+/// pressed: anything if the view has changed by itself, or else a repetition of his last press, as
+/// in a double click.
+void ViewChanged();
+
 /// Captures the cursor for mouse look: it is hidden and can't leave the window. Meanwhile the mouse
 /// doesn't count as finger 0 and clicks no widgets.
 void CaptureMouse(bool captured);

@@ -18,6 +18,7 @@
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/window.h"
 #include "engine/input/devices.h"
+#include "engine/input/input.h"
 #include "engine/walkthrough/command.h"
 
 namespace engine {
@@ -88,6 +89,16 @@ std::pair<std::string, std::string> Comparison(const Words& words, std::size_t f
       return {question, words.Join(i + 1, words.Count())};
     }
   throw std::runtime_error("\"is\" is missing");
+}
+
+/// Clicks a pixel, and tells whether that counted as a press.
+bool Click(vec2 pixel) {
+  Devices::Touch(0, pixel);
+  Pass(FrameSeconds);
+  const bool counts = Input::Pressed(MouseButton::Left);
+  Devices::Lift(0);
+  Pass(FrameSeconds);
+  return counts;
 }
 
 std::string Point(vec3 p) { return Value<vec3>::Print(p); }
@@ -165,18 +176,13 @@ const Command commands[] = {
        if (!widget) throw std::runtime_error("there is no widget \"" + words[0] + "\"");
        auto spot = Pointers::FindSpot(*widget);
        if (!spot.problem.empty()) throw std::runtime_error("\"" + words[0] + "\" " + spot.problem);
-       Devices::Touch(0, spot.pixel);
-       Pass(FrameSeconds);
-       Devices::Lift(0);
-       Pass(FrameSeconds);
+       // A press may not count if the screen has only just opened.
+       for (int tries = 20; tries > 0 && !Click(spot.pixel);) --tries;
        return "";
      }},
     {"click", "X Y: at a pixel, counted from the lower left corner",
      [](const Words& words) {
-       Devices::Touch(0, {words.Number(0), words.Number(1)});
-       Pass(FrameSeconds);
-       Devices::Lift(0);
-       Pass(FrameSeconds);
+       Click({words.Number(0), words.Number(1)});
        return "";
      }},
     {"drag", "X Y TO_X TO_Y [SECONDS]",

@@ -141,6 +141,7 @@ void StateMachineManager::Remove(State& state) {
 
 void StateMachineManager::PushTransition(const Transition& transition) {
   State& next = GetStateInstance(*transition.targetType);
+  engine::Input::ViewChanged();
   if (currentState_) currentState_->FreezeState();
   // Each screen exists only once. If it is open already, it moves to the top of the stack.
   Remove(next);
@@ -159,6 +160,7 @@ void StateMachineManager::PushTransition(const Transition& transition) {
 }
 
 void StateMachineManager::PopOne() {
+  engine::Input::ViewChanged();
   if (State* finished = currentState_)
     engine::Guarded([&] { finished->FinishState(); }, finished->GetType().fullName.c_str());
   if (!stackedStates_.empty()) stackedStates_.pop_back();

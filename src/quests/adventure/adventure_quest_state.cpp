@@ -2,6 +2,7 @@
 
 #include "common/scene/linear_blur.h"
 #include "engine/animation/animator.h"
+#include "engine/input/input.h"
 #include "quests/adventure/adventure_words.h"
 #include "screens/widgets/keyboard_key_fake_input.h"
 
@@ -90,7 +91,10 @@ void AdventureQuestState::UpdateContent(const QuestSystems::Adventure::Adventure
   const bool isSpoken = !data.mainText.empty();
   view.nextStepButton->Owner().SetActive(isSpoken);
   view.SetOptions(isSpoken ? std::vector<std::string>() : data.options);
-  if (!isSpoken) return;  // the previous line stays visible above the answers
+  if (!isSpoken) {
+    engine::Input::ViewChanged();  // the player may still press the last line, which stays visible
+    return;
+  }
   view.speech->SetActive(true);
   view.mainText->Say(data.mainText);
   later_ = StartRoutine(GoOnLater());
