@@ -96,7 +96,7 @@ TEST_F(TalkGameTest, AFriendRemembersTheTalkUntilThePlayerAsksHimToForgetIt) {
   EXPECT_TRUE(isStored("Lily"));
   Talk();
   Do("press forgetButton");
-  Pass(0.5);
+  Pass(0.6);
   Do("press rightButton");
   Pass(0.5);
   EXPECT_EQ(Do("screen"), "States.ChatBotState");

@@ -114,6 +114,7 @@ TEST_F(KitchenScreensTest, ADayBegunAgainIsAsItWas) {
   Press("leftButton");
   EXPECT_EQ(Do("screen"), "States.CookingPauseState") << "the player changed his mind";
   Press("leave");
+  Play::Pass(0.6);  // the red button waits until the player has stopped pressing
   Press("rightButton");
   WaitFor("States.CookingBeforeStageState");
   EXPECT_EQ(tomatoes.portionsLeft(), tomatoes.portionsMax);
@@ -201,6 +202,7 @@ TEST_F(KitchenScreensTest, CookingLessonIsRepeatedIfThePlayerLeftTheKitchenDurin
     Do("hold Escape 0.1");
     WaitFor("States.CookingPauseState");
     Press("leave");
+    Play::Pass(0.6);
     Press("rightButton");
   }
 }
@@ -250,7 +252,7 @@ TEST_F(KitchenScreensTest, TapThatClosesARecipeAlsoDoesWhatItDoesWithoutIt) {
     engine::Devices::Touch(0, pixel);
     Play::Pass(0.1);
     engine::Devices::Lift(0);
-    Play::Pass(0.1);
+    Play::Pass(0.6);
   };
   const auto order = orderPanel()->Owner().Get<engine::Area>()->OnScreen().Center();
   for (const bool opens : {true, false, true}) {
@@ -335,7 +337,7 @@ TEST_F(KitchenScreensTest, CookingLessonsEndEvenIfThePlayerTapsAtRandom) {
       Play::Pass(0.05);
       const std::string screen = Do("screen");
       if (screen == "States.CookingPauseState") Do("press resume");
-      if (screen == "States.GenericPopupState") Do("press rightButton");
+      if (screen == "States.GenericPopupState") Do("try press rightButton");
       if (screen == "States.WatchXAdsPopUpState") Do("press returnButton");
       if (screen == "States.CookingBeforeStageState") Do("press start");
     }

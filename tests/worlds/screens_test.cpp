@@ -30,7 +30,7 @@ std::string Press(const std::string& button) {
 }
 void OpenList() {
   Manager::Get<StateMachineManager>().PushState<States::ChooseWorldState>();
-  Pass(0.3);
+  Pass(0.6);
 }
 /// Types the name of a new world on the name screen, and waits until the player has entered it.
 void Create(const std::string& name) {
@@ -83,6 +83,7 @@ TEST_F(WorldScreens, WorldsCanBeCreatedSavedRenamedAndDeleted) {
   Press("deleteButton");
   EXPECT_EQ(Press("refuseButton"), "States.ChooseWorldState");
   Press("deleteButton");
+  Pass(0.3);  // the red button waits until the player has stopped pressing
   EXPECT_EQ(Press("acceptButton"), "States.ChooseWorldState");
   EXPECT_EQ(Do("worlds"), "Meadow, Beach by night");
 
@@ -125,7 +126,7 @@ TEST_F(WorldScreens, TheCurrentWorldCantBeDeletedAndTheEnterKeyDeletesNoWorld) {
   Press("Other");
   EXPECT_EQ(Press("deleteButton"), "States.SaveWorldCheckState");
   Do("hold Enter 0.1");
-  Pass(0.3);
+  Pass(0.5);
   EXPECT_EQ(Worlds().worlds().size(), 2u);
   Press("acceptButton");
   EXPECT_EQ(Do("worlds"), first);

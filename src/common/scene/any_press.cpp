@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/clock.h"
 #include "engine/input/input.h"
 
 namespace AnyPress {
@@ -25,10 +26,22 @@ bool Now() {
          });
 }
 
+static bool PointerHeld() {
+  return Input::Held(MouseButton::Left) || Input::Held(MouseButton::Right) ||
+         !Input::Touches().empty();
+}
+
 bool Busy() {
-  return AnyKey([](Key key) { return Input::Held(key); }) || Input::Held(MouseButton::Left) ||
-         Input::Held(MouseButton::Right) || !Input::Touches().empty() ||
+  return AnyKey([](Key key) { return Input::Held(key); }) || PointerHeld() ||
          Input::MouseMovement() != engine::vec2(0) || Input::Wheel() != engine::vec2(0);
+}
+
+engine::Routine Pause() {
+  constexpr double Moment = 0.5;
+  using engine::Clock::SinceStart;
+  for (double lastPress = SinceStart(); SinceStart() < lastPress + Moment;
+       co_await engine::NextFrame())
+    if (PointerHeld()) lastPress = SinceStart();
 }
 
 }  // namespace AnyPress

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/routine.h"
+
 /// Tells whether the player uses the keyboard, the mouse or the touch screen.
 namespace AnyPress {
 
@@ -9,5 +11,7 @@ bool Now();
 /// True while a key, the left or right mouse button or a finger is down, or the mouse or its wheel
 /// moves.
 bool Busy();
+/// Waits until no mouse button and no finger has been down for half a second.
+engine::Routine Pause();
 
 }  // namespace AnyPress

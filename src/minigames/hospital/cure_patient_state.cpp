@@ -136,15 +136,11 @@ void CurePatientState::Fail() {
 /// Hides the tools until the player has pressed nothing for a moment. He may still tap when the
 /// cure ends, and would dig a hole into the floor.
 engine::Routine CurePatientState::KeepToolsAway() {
-  constexpr double Moment = 0.5;
   const auto* view = GameplayStateConnector::Current();
   if (!view) co_return;
   using enum GameplayActionButton;
   const Hidden tools = view->SetButtonVisibility({DIG_BUTTON, ADD_BUTTON}, false);
-  using engine::Clock::SinceStart;
-  for (double lastPress = SinceStart(); SinceStart() < lastPress + Moment;
-       co_await engine::NextFrame())
-    if (AnyPress::Now()) lastPress = SinceStart();
+  co_await AnyPress::Pause();
 }
 
 void CurePatientState::FinishState() {

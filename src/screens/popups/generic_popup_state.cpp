@@ -1,5 +1,6 @@
 #include "screens/popups/generic_popup_state.h"
 
+#include "common/scene/any_press.h"
 #include "engine/canvas/image.h"
 #include "screens/widgets/keyboard_key_fake_input.h"
 
@@ -13,9 +14,16 @@ REGISTER_COMPONENT(GenericPopupStateConnector)
 REGISTER_COMPONENT(GenericPopupState)
 REGISTER_COMPONENT(GenericPopupTitleState)
 
+static engine::Routine UnlockAfterPause(engine::Button& button) {
+  button.interactable = false;
+  co_await AnyPress::Pause();
+  button.interactable = true;
+}
+
 void MarkAsDestructive(engine::Button& button) {
   button.Owner().Get<engine::Image>()->sprite = engine::Load<engine::Sprite>("widgets/button-red");
   if (auto* key = button.Owner().Get<KeyboardKeyFakeInput>()) key->SetEnabled(false);
+  button.StartRoutine(UnlockAfterPause(button));
 }
 
 Parameter::TextConfiguration Parameter::Text(std::string key, std::string english) {

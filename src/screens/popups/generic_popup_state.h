@@ -15,8 +15,8 @@ class GenericPopupStateConnector : public UIConnector {
   REQUIRED(rightButton, leftButton, rightButtonText, leftButtonText, message)
 };
 
-/// Makes a popup's button red, and keeps Enter from pressing it. The key may have been meant for
-/// the screen below.
+/// Makes a popup's button red. It can't be pressed by Enter, nor before the player has pressed
+/// nothing for a moment: he may have meant the screen below.
 void MarkAsDestructive(engine::Button& button);
 
 /// Callbacks that fill in a popup's texts and wire its buttons. A button with its own action must
@@ -30,7 +30,7 @@ struct GenericPopupStateStartParameter : StartParameter {
   /// A button with a translated label. Without `clicked` it closes the popup.
   static ButtonConfiguration Button(std::string key, std::string english,
                                     std::function<void()> clicked = {});
-  /// A button for an action that can't be undone. It is red, and Enter doesn't press it.
+  /// A button for an action that can't be undone, see MarkAsDestructive.
   static ButtonConfiguration DestructiveButton(std::string key, std::string english,
                                                std::function<void()> clicked);
   static ButtonConfiguration NoButton();
