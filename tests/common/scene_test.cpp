@@ -295,7 +295,7 @@ TEST_F(SceneKit, AppliedMaterialsStayAndLensFlaresAreScaledByTheirBrightness) {
 TEST_F(SceneKit, MotionComponentsMoveAtTheirConfiguredSpeed) {
   Object& marker = CreateObject("marker");
   marker.SetPosition({1, 5, 0});
-  marker.Add<PositonPingPong>().offsetFromOriginal = {0, 2, 0};
+  marker.Add<PositonPingPong>().offsetFromOrignal = {0, 2, 0};
   Object& hand = CreateObject("hand");
   hand.Add<ConstantStepRotation>();
   Object& wheel = CreateObject("wheel");
@@ -326,7 +326,7 @@ TEST_F(SceneKit, ScrollingATextureDoesntChangeTheSharedMaterial) {
   auto water = std::make_shared<engine::Material>();
   Object& pond = CreateObject("pond");
   auto& model = AddModel(pond, {0, 0, 0}, water);
-  model.Owner().Add<TextureOffset>().textureOffsetPerSecond = {0, 0.4f};
+  model.Owner().Add<TextureOffset>().scrollSpeedY = 0.4f;
   Pass(4);
   EXPECT_NEAR(model.materials[0]->textureOffset.y, 0.6f, 0.01);
   EXPECT_EQ(water->textureOffset, vec2(0));
@@ -488,12 +488,12 @@ TEST_F(SceneKit, RotationEffectsAreAppliedInOrderOfPriority) {
 
   auto turn = std::make_shared<SlerpRotationEffect>();
   auto quarter = engine::FromEuler({0, 90, 0});
-  turn->StartFromLastTargetTo(quarter);
+  turn->StartSlerpFromLastTargetTo(quarter);
   controller.AddModifier(1, turn);
   Pass(0.1);
   EXPECT_NEAR(AngleBetween(controller.CalculateCurrentRotation(), engine::NoTurn), 45, 0.1)
       << "half of the turn, which overrides the tilt";
-  turn->StartFromLastTargetTo(engine::NoTurn);
+  turn->StartSlerpFromLastTargetTo(engine::NoTurn);
   Pass(0.1);
   EXPECT_NEAR(AngleBetween(controller.CalculateCurrentRotation(), engine::NoTurn), 22.5, 0.1);
 

@@ -11,6 +11,8 @@ struct AnimationCurveSerializer {
     int tangentMode = 0;                  // has no effect, but survives loading and saving
     float time = 0, value = 0;
     DESCRIBE(KeyframeData, void, inTangent, outTangent, tangentMode, time, value)
+
+    engine::Curve::Key FromData() const { return {time, value, inTangent, outTangent}; }
   };
   std::vector<KeyframeData> keyframesData;
   DESCRIBE(AnimationCurveSerializer, void, keyframesData)
@@ -22,8 +24,7 @@ struct AnimationCurveSerializer {
   }
   engine::Curve Deserialize() const {
     engine::Curve curve;
-    for (const auto& key : keyframesData)
-      curve.keys.push_back({key.time, key.value, key.inTangent, key.outTangent});
+    for (const auto& key : keyframesData) curve.keys.push_back(key.FromData());
     return curve;
   }
 };

@@ -20,7 +20,7 @@ void Rotate::OnFrame() { Owner().Rotate({0, speed * engine::Clock::Delta(), 0});
 void PositonPingPong::OnFrame() {
   // The phase is 0 at one turning point, 1 at the other, and 2 back at the first.
   auto phase = static_cast<float>(std::fmod(engine::Clock::Time() * pingSpeed, 2));
-  Owner().SetLocalPosition(original_ + offsetFromOriginal * (2 * std::abs(phase - 1) - 1));
+  Owner().SetLocalPosition(original_ + offsetFromOrignal * (2 * std::abs(phase - 1) - 1));
 }
 
 void TextureOffset::OnFrame() {
@@ -28,9 +28,10 @@ void TextureOffset::OnFrame() {
   if (auto* renderer = Owner().Get<engine::Renderer>()) material = &renderer->OwnMaterial();
   if (auto* graphic = Owner().Get<engine::Graphic>()) material = &graphic->OwnMaterial();
   if (!material) return;
-  for (int axis = 0; axis < 2; ++axis)
-    material->textureOffset[axis] =
-        static_cast<float>(std::fmod(Now(realtime) * textureOffsetPerSecond[axis], 1));
+  auto scrolled = [this](float speed) {
+    return static_cast<float>(std::fmod(Now(realtime) * speed, 1));
+  };
+  material->textureOffset = {scrolled(scrollSpeedX), scrolled(scrollSpeedY)};
 }
 
 namespace {

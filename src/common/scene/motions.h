@@ -14,9 +14,9 @@ class Rotate : public engine::Component {
 /// Moves the object back and forth through its original position.
 class PositonPingPong : public engine::Component {
  public:
-  engine::vec3 offsetFromOriginal{0};  // from the start position to either turning point
-  float pingSpeed = 1;                 // trips from one turning point to the other per second
-  DESCRIBE(PositonPingPong, engine::Component, offsetFromOriginal, pingSpeed)
+  engine::vec3 offsetFromOrignal{0};  // from the start position to either turning point
+  float pingSpeed = 1;                // trips from one turning point to the other per second
+  DESCRIBE(PositonPingPong, engine::Component, offsetFromOrignal, pingSpeed)
 
   /// Takes the object's current local position as the middle of the motion.
   void Init() { original_ = Owner().LocalPosition(); }
@@ -46,9 +46,9 @@ class KeepAsLastSibling : public engine::Component {
 /// Scrolls the texture of the object's model or widget.
 class TextureOffset : public engine::Component {
  public:
-  engine::vec2 textureOffsetPerSecond{0, 0.5f};  // scroll speed; 1 is the whole texture
-  bool realtime = false;                         // true: scrolling goes on while the game is paused
-  DESCRIBE(TextureOffset, engine::Component, textureOffsetPerSecond, realtime)
+  float scrollSpeedX = 0, scrollSpeedY = 0.5f;  // 1 is the whole texture a second
+  bool realtime = false;                        // true: scrolling goes on while the game is paused
+  DESCRIBE(TextureOffset, engine::Component, scrollSpeedX, scrollSpeedY, realtime)
   void OnFrame() override;
 };
 

@@ -16,29 +16,29 @@ quat Mix(quat from, quat to, float fraction) {
 }
 }  // namespace
 
-double RotationEffect::CurrentTime() const { return Utils::Now(timeScaleIndependent); }
+double RotationEffect::currentTime() const { return Utils::Now(timeScaleIndependent); }
 
 float RotationEffect::Progress(double start, float duration) const {
   if (duration <= 0) return 1;
-  return engine::Clamp01(static_cast<float>((CurrentTime() - start) / duration));
+  return engine::Clamp01(static_cast<float>((currentTime() - start) / duration));
 }
 
 quat ConstRotationModifier::GetCurrentRotation() { return engine::FromEuler({0, 0, constAngle}); }
 
 quat ShakeRotationModifier::GetCurrentRotation() {
-  float progress = Progress(startTime_, shakeDuration);
+  float progress = CalculateCurrentFactor();
   if (progress >= 1) return NoTurn;
   return glm::slerp(NoTurn, engine::Random::Rotation(), 1 - progress);
 }
 
-void LerpRotationEffect::StartFromLastTargetTo(quat target) {
+void BlendRotationEffect::StartFromLastTargetTo(quat target) {
   from_ = GetCurrentRotation();
   to_ = target;
-  startTime_ = CurrentTime();
+  startTime_ = currentTime();
 }
 
-quat LerpRotationEffect::GetCurrentRotation() {
-  float progress = Progress(startTime_, duration);
+quat BlendRotationEffect::GetCurrentRotation() {
+  float progress = CalculateCurrentFactor();
   return progress >= 1 ? to_ : Blend(from_, to_, progress);
 }
 

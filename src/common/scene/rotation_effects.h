@@ -3,7 +3,7 @@
 //   RotationEffectsController turns(false);
 //   auto aim = std::make_shared<SlerpRotationEffect>();
 //   turns.AddModifier(0, aim);
-//   aim->StartFromLastTargetTo(FromEuler({-10, 0, 0}));
+//   aim->StartSlerpFromLastTargetTo(FromEuler({-10, 0, 0}));
 //   ... every frame: camera.SetLocalRotation(turns.CalculateCurrentRotation());
 #pragma once
 
@@ -25,11 +25,11 @@ class RotationEffect {
   virtual ~RotationEffect() = default;
   virtual OverrideMode mode() const { return OverrideMode::ABSOLUTE; }
   virtual engine::quat GetCurrentRotation() = 0;
+  double currentTime() const;
 
  protected:
   /// Returns an animation's progress: 0 at the time `start`, rising to 1 after `duration` seconds.
   float Progress(double start, float duration) const;
-  double CurrentTime() const;
 };
 
 /// A tilt about the forward axis.
@@ -48,7 +48,8 @@ class ShakeRotationModifier : public RotationEffect {
  public:
   float shakeDuration = 0.5f;  // seconds until the shake has died down
 
-  void StartShake() { startTime_ = CurrentTime(); }
+  void StartShake() { startTime_ = currentTime(); }
+  float CalculateCurrentFactor() const { return Progress(startTime_, shakeDuration); }
   OverrideMode mode() const override { return OverrideMode::RELATIVE; }
   engine::quat GetCurrentRotation() override;
 
@@ -56,27 +57,43 @@ class ShakeRotationModifier : public RotationEffect {
   double startTime_ = -1e9;
 };
 
-/// Turns to a new rotation within a short time.
-class LerpRotationEffect : public RotationEffect {
+/// The common base of the effects that turn to a new rotation within a short time.
+class BlendRotationEffect : public RotationEffect {
  public:
-  float duration = 0.2f;  // seconds that a turn takes
-
-  /// Starts a turn from the effect's current rotation to `target`.
-  void StartFromLastTargetTo(engine::quat target);
-  bool HasEnded() const { return Progress(startTime_, duration) >= 1; }
+  float CalculateCurrentFactor() const { return Progress(startTime_, Duration()); }
+  bool HasEnded() const { return CalculateCurrentFactor() >= 1; }
   engine::quat GetCurrentRotation() override;
 
  protected:
-  virtual engine::quat Blend(engine::quat from, engine::quat to, float fraction) const;
+  /// Starts a turn from the effect's current rotation to `target`.
+  void StartFromLastTargetTo(engine::quat target);
 
  private:
+  virtual float Duration() const = 0;
+  virtual engine::quat Blend(engine::quat from, engine::quat to, float fraction) const = 0;
+
   engine::quat from_ = engine::NoTurn, to_ = engine::NoTurn;
   double startTime_ = -1e9;
 };
 
+class LerpRotationEffect : public BlendRotationEffect {
+ public:
+  float lerpDuration = 0.2f;  // seconds that a turn takes
+  void StartLerpFromLastTargetTo(engine::quat target) { StartFromLastTargetTo(target); }
+
+ private:
+  float Duration() const override { return lerpDuration; }
+  engine::quat Blend(engine::quat from, engine::quat to, float fraction) const override;
+};
+
 /// Like LerpRotationEffect, but at a constant angular speed, which matters in wide turns.
-class SlerpRotationEffect : public LerpRotationEffect {
- protected:
+class SlerpRotationEffect : public BlendRotationEffect {
+ public:
+  float slerpDuration = 0.2f;  // seconds that a turn takes
+  void StartSlerpFromLastTargetTo(engine::quat target) { StartFromLastTargetTo(target); }
+
+ private:
+  float Duration() const override { return slerpDuration; }
   engine::quat Blend(engine::quat from, engine::quat to, float fraction) const override;
 };
 
