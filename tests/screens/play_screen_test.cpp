@@ -150,6 +150,53 @@ TEST_F(PlayScreenTest, OnlyAClickDuringPlayDigs) {
   EXPECT_EQ(*digs, 2);
 }
 
+TEST_F(PlayScreenTest, AHeldFingerGoesOnDiggingAsAHeldMouseButtonDoes) {
+  auto digs = CountDigs();
+  Devices::Press(MouseButton::Left);
+  Pass(2);
+  Devices::Release(MouseButton::Left);
+  Pass(0.5);
+  const int byMouse = std::exchange(*digs, 0);
+  EXPECT_GT(byMouse, 6);
+
+  Devices::Touch(1, {300, 300});  // shows the buttons for fingers
+  Frame();
+  Devices::Lift(1);
+  Frame();
+  const engine::vec2 dig = engine::Pointers::FindSpot(*View().digButton).pixel,
+                     place = engine::Pointers::FindSpot(*View().addButton).pixel;
+  auto hold = [&](float seconds) {
+    Devices::Touch(1, dig);
+    Pass(seconds);
+    Devices::Lift(1);
+    Pass(0.5);
+    return std::exchange(*digs, 0);
+  };
+  Press(Key::Escape);
+  Press(Key::Escape);
+  EXPECT_EQ(hold(0.3f), 1) << "a slow tap, as soon as the menu has closed";
+  EXPECT_EQ(hold(2), byMouse);
+  for (int i = 0; i < 10; ++i) {
+    Devices::Touch(1, dig);
+    Devices::Lift(1);
+    Pass(0.1);
+  }
+  EXPECT_EQ(std::exchange(*digs, 0), 10) << "quick taps, each shorter than a frame";
+  Devices::Touch(1, dig);
+  Frame();
+  Devices::Touch(1, {300, 300});
+  Frame();
+  Devices::Lift(1);
+  Frame();
+  EXPECT_EQ(std::exchange(*digs, 0), 1) << "the finger slides off the button";
+
+  int placed = 0;
+  View().SetButtonCallback(ADD_BUTTON, [&] { ++placed; });
+  Devices::Touch(2, place);
+  EXPECT_EQ(hold(2), byMouse);
+  EXPECT_GE(placed, byMouse) << "another finger holds the other button";
+}
+
 TEST_F(PlayScreenTest, LosingTheWindowsFocusOpensThePauseMenu) {
   auto digs = CountDigs();
   Devices::Press(MouseButton::Left);

@@ -18,7 +18,6 @@
 #include "ports/quests.h"
 #include "screens/popups/generic_popup_state.h"
 #include "screens/popups/toast_manager.h"
-#include "screens/widgets/keyboard_key_fake_input.h"
 #include "voxel/core/engine.h"
 
 REGISTER_COMPONENT(BlueprintController)
@@ -72,8 +71,7 @@ vec3 BlueprintController::Eyes() const {
 
 void BlueprintController::OnFrame() {
   auto* view = States::GameplayStateConnector::Current();
-  const auto* key = view ? view->addButton->Get<KeyboardKeyFakeInput>() : nullptr;
-  goesOnBuilding_ = goesOnBuilding_ && key && key->held();
+  goesOnBuilding_ = goesOnBuilding_ && view && view->addButton->Get<engine::Button>()->Held();
   const auto* movement = Owner().Get<Dunmarl::PlayerMovement>();
   const PlacedBlueprint* plan = nullptr;
   if (view && cam_ && Manager::Contains<BlueprintManager>() && movement && !movement->inCutscene())

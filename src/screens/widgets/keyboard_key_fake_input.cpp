@@ -1,7 +1,6 @@
 #include "screens/widgets/keyboard_key_fake_input.h"
 
 #include "engine/canvas/pointer.h"
-#include "engine/core/clock.h"
 #include "engine/input/input.h"
 
 REGISTER_COMPONENT(KeyboardKeyFakeInput)
@@ -25,13 +24,9 @@ void KeyboardKeyFakeInput::OnFrame() {
   finger.finger = KeyFinger;
   finger.position = vec2(Owner().Position());
   if (held && !before) Pointers::Send(Owner(), &PointerDown::OnPointerDown, finger);
-  bool repeats = repeatSeconds > 0, early = atOnce || repeats;
-  if (held && early && (!before || (repeats && Clock::Time() >= nextClick_))) {
-    nextClick_ = Clock::Time() + repeatSeconds;
-    Pointers::Send(Owner(), &Submit::OnSubmit);
-  }
+  if (held && !before && atOnce) Pointers::Send(Owner(), &Submit::OnSubmit);
   if (held || !before) return;
   Pointers::Send(Owner(), &PointerUp::OnPointerUp, finger);
   // The widget isn't clicked if the key was interrupted by a text field or by another window.
-  if (!early && !Loop::Paused() && !Input::IsTyping()) Pointers::Send(Owner(), &Submit::OnSubmit);
+  if (!atOnce && !Loop::Paused() && !Input::IsTyping()) Pointers::Send(Owner(), &Submit::OnSubmit);
 }

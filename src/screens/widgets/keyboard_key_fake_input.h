@@ -12,10 +12,8 @@ class KeyboardKeyFakeInput : public engine::Component {
   int mouseButton = -1;  // 0 left, 1 right, 2 middle; -1 uses `key`
   engine::Key key = engine::Key::None;
   bool atOnce = false;  // if true, the widget is clicked on key down instead of key up
-  /// If above 0, the widget is clicked on key down and then at this interval.
-  float repeatSeconds = 0;
-  std::string does;  // the key's label on the "Your keys" page; if empty, the key isn't listed
-  DESCRIBE(KeyboardKeyFakeInput, engine::Component, mouseButton, key, atOnce, repeatSeconds, does)
+  std::string does;     // the key's label on the "Your keys" page; if empty, the key isn't listed
+  DESCRIBE(KeyboardKeyFakeInput, engine::Component, mouseButton, key, atOnce, does)
 
   void ChangeKeyTo(int button) { mouseButton = button; }
   void ChangeKeyTo(engine::Key other) {
@@ -23,13 +21,10 @@ class KeyboardKeyFakeInput : public engine::Component {
     key = other;
   }
 
-  bool held() const { return last_; }
-
   void OnFrame() override;
   void OnDisabled() override { last_ = false; }
 
  private:
   bool Held() const;
   bool last_ = false;
-  double nextClick_ = 0;  // game time of the next repeated click
 };
