@@ -401,6 +401,23 @@ TEST_F(CanvasTest, SlidersFollowTheFingerAndSnapToSteps) {
   EXPECT_EQ(ScreenArea(*view.Find("fill")), "0 0 50 20");
 }
 
+TEST_F(CanvasTest, TextsThatNameKeysShowTheLettersOfThePlayersKeyboard) {
+  Devices::LabelKeys("QBCDEFGHIJKL,NOPARSTUVZXYW");  // a French keyboard
+  for (const auto& [text, shown] : {std::pair{"W A S D: move", "Z Q S D: move"},
+                                    {"Hold Shift, S or F11", "Hold Shift, S or F11"},
+                                    {"按S键爬升，W键俯冲", "按S键爬升，Z键俯冲"}})
+    EXPECT_EQ(Input::NameKeys(text), shown);
+  Object& view = View(
+      "<object name='cap'><Text text='W' namesKeys='true'/></object>"
+      "<object name='plain'><Text text='Z'/></object>");
+  auto width = [&](const char* label) {
+    return view.Find(label)->Get<Text>()->LayOut({100, 50}, 1).Size().x;
+  };
+  EXPECT_EQ(width("cap"), width("plain"));
+  view.Find("plain")->Get<Text>()->text = "W";
+  EXPECT_GT(width("plain"), width("cap"));
+}
+
 /// The window reports a held key again and again, each time with its text.
 TEST_F(CanvasTest, KeysThatAreHeldWhenATextFieldGetsTheFocusTypeNothing) {
   Object& view = View(

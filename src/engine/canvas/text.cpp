@@ -1,6 +1,7 @@
 #include "engine/canvas/text.h"
 
 #include "engine/canvas/stage.h"
+#include "engine/input/input.h"
 
 namespace engine {
 
@@ -10,8 +11,13 @@ TextStyle Text::Style() const {
   return {fontSize, smallestSize, bold, wrap, tags, lineSpacing, align, overflow};
 }
 
+bool Text::Set(TextLayout& letters, const TextStyle& style, vec2 size, float pixelsPerUnit) const {
+  if (namesKeys) return letters.Set(Input::NameKeys(text), style, size, pixelsPerUnit);
+  return letters.Set(text, style, size, pixelsPerUnit);
+}
+
 const TextLayout& Text::LayOut(vec2 size, float pixelsPerUnit) {
-  laidOut_ |= letters_.Set(text, Style(), size, pixelsPerUnit);
+  laidOut_ |= Set(letters_, Style(), size, pixelsPerUnit);
   return letters_;
 }
 
@@ -20,7 +26,7 @@ SizeRequest Text::RequestSize(const Node& node, int axis) {
   style.smallestSize = 0;
   style.overflow = TextOverflow::Show;
   if (axis == 0) style.wrap = false;
-  measured_[axis].Set(text, style, {axis == 0 ? 0 : node.size.x, 0}, node.scale);
+  Set(measured_[axis], style, {axis == 0 ? 0 : node.size.x, 0}, node.scale);
   float length = std::ceil(measured_[axis].Size()[axis]);
   // These are the minimum, preferred and flexible lengths. A text whose letters can't shrink needs
   // at least its full height.

@@ -15,14 +15,17 @@ class Text : public Graphic {
   bool bold = false;
   bool wrap = true;  // breaks lines at the width of the area
   bool tags = true;  // <b>, <color=#RRGGBB> and <size=20> are read instead of shown
+  /// True if the text names keys. It is shown with the letters of the player's keyboard layout, as
+  /// Input::NameKeys says.
+  bool namesKeys = false;
   float lineSpacing = 1;
   TextAlign align = TextAlign::MiddleCenter;
   TextOverflow overflow = TextOverflow::Show;
   float outline = 0;  // the outline's width in canvas units; 0 for no outline
   Color outlineColor = TextEffect().outlineColor;
   float shadow = 0;  // the shadow's blur in canvas units; 0 for no shadow
-  DESCRIBE(Text, Graphic, text, fontSize, smallestSize, bold, wrap, tags, lineSpacing, align,
-           overflow, outline, outlineColor, shadow)
+  DESCRIBE(Text, Graphic, text, fontSize, smallestSize, bold, wrap, tags, namesKeys, lineSpacing,
+           align, overflow, outline, outlineColor, shadow)
 
   /// An offset of the letters within their area, in canvas units. Text fields scroll with it.
   vec2 shift{0};
@@ -39,6 +42,7 @@ class Text : public Graphic {
 
  private:
   TextStyle Style() const;
+  bool Set(TextLayout& letters, const TextStyle& style, vec2 size, float pixelsPerUnit) const;
 
   TextLayout letters_;
   bool laidOut_ = false;    // true if the text was laid out again since it was drawn

@@ -42,4 +42,8 @@ void Focus(bool focused);
 /// Reports that the player has closed the window.
 void Close();
 
+/// Replaces the letters of the player's keyboard layout: `letters` are the labels of the keys that
+/// have the letters A to Z on a US keyboard.
+void LabelKeys(const std::string& letters);
+
 }  // namespace engine::Devices

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <bitset>
+#include <cctype>
 #include <deque>
 #include <map>
 
@@ -77,6 +78,7 @@ struct State {
   std::vector<Typed> typed;
   bool composing = false;
   std::string clipboard;  // replaces the system's clipboard while there is no window
+  std::string keyLabels;  // replaces the letters of the system's keyboard layout, if not empty
   // SDL's id of each finger on the screen; -1 where a finger was lifted.
   std::vector<SDL_FingerID> fingers;
 } state;
@@ -355,6 +357,7 @@ void Devices::Type(const std::string& text) { Add({Report::Text, 0, false, {}, t
 void Devices::Compose(const std::string& text) { Add({Report::Composition, 0, false, {}, text}); }
 void Devices::Focus(bool focused) { Add({Report::Focus, 0, focused}); }
 void Devices::Close() { Add({Report::Close}); }
+void Devices::LabelKeys(const std::string& letters) { state.keyLabels = letters; }
 
 // ---- Input --------------------------------------------------------------------------------------
 
@@ -395,6 +398,23 @@ void ViewChanged() {
 
 void CaptureMouse(bool captured) { state.captured = captured; }
 bool MouseCaptured() { return state.captured; }
+
+std::string NameKeys(std::string text) {
+  auto isInWord = [&](std::size_t at) {
+    return at < text.size() && std::isalnum(static_cast<unsigned char>(text[at]));
+  };
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    if (text[i] < 'A' || text[i] > 'Z' || isInWord(i - 1) || isInWord(i + 1)) continue;
+    const int key = text[i] - 'A';
+    const std::string name =
+        state.keyLabels.empty()
+            ? SDL_GetKeyName(SDL_GetKeyFromScancode(SDL_Scancode(SDL_SCANCODE_A + key)))
+            : state.keyLabels.substr(key, 1);
+    // Keyboards for other scripts, such as Greek, show the letters of a US keyboard, too.
+    if (name.size() == 1) text[i] = name[0];
+  }
+  return text;
+}
 
 std::string Clipboard() {
   if (!Window::IsOpen()) return state.clipboard;

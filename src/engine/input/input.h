@@ -75,6 +75,11 @@ void ViewChanged();
 void CaptureMouse(bool captured);
 bool MouseCaptured();
 
+/// Returns a text that names keys by their letters on a US keyboard, such as "W and S drive", with
+/// the letters on the player's keyboard instead. It takes every capital letter that stands alone
+/// for a key.
+std::string NameKeys(std::string text);
+
 std::string Clipboard();
 void SetClipboard(const std::string& text);
 

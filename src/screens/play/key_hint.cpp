@@ -1,5 +1,6 @@
 #include "screens/play/key_hint.h"
 
+#include "engine/input/input.h"
 #include "framework/config/translations_manager.h"
 #include "screens/play/controls_for.h"
 #include "screens/popups/toast_manager.h"
@@ -12,7 +13,7 @@ void ShowKeyHint(const char* key, const char* english) {
   constexpr float Seconds = 5;
   auto* toasts = engine::FindFirst<ToastManager>();
   if (!toasts || ControlsFor::InUse() != ControlsFor::Hands::Desktop) return;
-  latest = Common::Managers::TranslationsManager::GetText(key, english);
+  latest = engine::Input::NameKeys(Common::Managers::TranslationsManager::GetText(key, english));
   toasts->ShowToast(latest, Seconds);
 }
 
