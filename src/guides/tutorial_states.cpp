@@ -23,6 +23,17 @@ constexpr auto ShownKey = "hasShownMultiPageTutorial";
 
 void Close() { Manager::Get<StateMachineManager>().PopState(); }
 
+bool UsesTouch() { return ControlsFor::InUse() == ControlsFor::Hands::Touch; }
+
+/// Shows a text. On a touch screen it is replaced by `touchText`, if that isn't empty.
+void Show(TranslateText& label, const std::string& key, const std::string& text,
+          const std::string& touchText) {
+  const bool forTouch = UsesTouch() && !touchText.empty();
+  label.translationKey = key + (forTouch ? ".touch" : "");
+  label.defaultText = forTouch ? touchText : text;
+  label.ForceRefresh();
+}
+
 /// Only the player's own press counts as having seen the pages. They may have been opened below a
 /// cut-scene during which the game ended.
 void FinishPages() {
@@ -33,7 +44,9 @@ void FinishPages() {
 
 void TutorialState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
-  connector()->playButton->clicked.Add(*this, Close);
+  auto& view = *connector();
+  view.playButton->clicked.Add(*this, Close);
+  Show(*view.text, view.text->translationKey, view.text->defaultText, view.touchText);
 }
 
 void KeyboardTutorialState::StartState(const StartParameterPtr& parameter) {
@@ -72,13 +85,9 @@ void MultiPageTutorialState::SetPage(int page) {
   const TutorialPage& shown = pages.at(page_);
   auto& view = *connector();
   view.image->sprite = shown.image;
-  const bool touch = ControlsFor::InUse() == ControlsFor::Hands::Touch;
-  const bool forTouch = touch && !shown.touchText.empty();
-  view.text->translationKey = shown.translationKey + (forTouch ? ".touch" : "");
-  view.text->defaultText = forTouch ? shown.touchText : shown.defaultText;
-  view.text->ForceRefresh();
+  Show(*view.text, shown.translationKey, shown.defaultText, shown.touchText);
   view.leftButton->Owner().SetActive(page_ > 0);
-  view.keys->SetActive(!touch);
+  view.keys->SetActive(!UsesTouch());
   ShowKeys(shown);
 }
 

@@ -13,8 +13,11 @@ namespace States {
 class TutorialStateConnector : public UIConnector {
  public:
   engine::Ref<engine::Button> playButton;
-  DESCRIBE(TutorialStateConnector, UIConnector, playButton)
-  REQUIRED(playButton)
+  engine::Ref<TranslateText> text;
+  /// Replaces the text on a touch screen, as TutorialPage::touchText does.
+  std::string touchText;
+  DESCRIBE(TutorialStateConnector, UIConnector, playButton, text, touchText)
+  REQUIRED(playButton, text)
 };
 
 /// A one-page introduction to a game mode, such as the monster nights.

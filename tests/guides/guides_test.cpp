@@ -60,6 +60,22 @@ TEST_F(GuidesTest, TheTutorialPagesOpenWhenPlayBeginsUntilThePlayerHasClosedThem
   EXPECT_TRUE(States::IsPlaying());
 }
 
+TEST_F(GuidesTest, OnlyPlayersWithAMouseReadOfIt) {
+  for (const bool touch : {false, true}) {
+    if (touch) engine::Devices::Touch(1, {300, 300});
+    Frame();
+    engine::Devices::Lift(1);
+    Do("open States.TutorialState");
+    Play::Pass(0.2);
+    const auto* page = engine::FindFirst<States::TutorialStateConnector>();
+    ASSERT_TRUE(page);
+    const std::string& text = page->text->Owner().Get<engine::Text>()->text;
+    EXPECT_EQ(text.find("鼠标") == text.npos, touch) << text;
+    States::ReturnToPlay();
+    Play::Pass(0.2);
+  }
+}
+
 /// Returns the labels of the keys that the screen of key bindings lists, in their order. Mouse
 /// buttons are called "left" and "right".
 std::string ListedKeys() {
