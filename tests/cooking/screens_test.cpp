@@ -162,22 +162,24 @@ TEST_F(KitchenScreensTest, UpgradeRowShowsTheValueAndTheNextGain) {
   EXPECT_EQ(rowsAt(1000), speed + ": 1.02|" + coins + ": 68.80|") << "the last level has no gain";
 }
 
-TEST_F(KitchenScreensTest, NewlyAvailableFoodIsMarkedOnce) {
-  auto hasMark = [] {
+TEST_F(KitchenScreensTest, NewlyAvailableFoodIsMarkedUntilThePlayerWasInTheShop) {
+  auto marks = [] {
     auto& screen = *engine::FindFirst<States::CookingBeforeStageStateConnector>();
-    return screen.foodPreviews->Find("lettuce")->Find("exclamation-mark") != nullptr;
+    const engine::Object* lettuce = screen.foodPreviews->Find("lettuce");
+    return (lettuce->Find("exclamation-mark") != nullptr) +
+           (screen.upgradesButton->Owner().Find("exclamation-mark") != nullptr);
   };
   Enter();
-  EXPECT_FALSE(hasMark());
+  EXPECT_EQ(marks(), 0);
   WorkController::Current().workData.SetPrestigeLevel(2);
   Press("upgrades");
   Press("returnButton");
-  EXPECT_TRUE(hasMark());
+  EXPECT_EQ(marks(), 2);
   Press("lettuce");
   EXPECT_EQ(engine::FindFirst<States::CookingUpgradesStateConnector>()->deviceName->text,
             WorkController::Current().workPlace->Find("lettuce")->TranslatedName());
   Press("returnButton");
-  EXPECT_FALSE(hasMark());
+  EXPECT_EQ(marks(), 0);
 }
 
 TEST_F(KitchenScreensTest, AKitchenCanUseItsOwnScene) {

@@ -45,11 +45,17 @@ using Common::Managers::StateMachineManager;
 namespace {
 std::string MarkOf(const Device& device) { return "cooking.before.stage." + device.Key(); }
 
+/// Opens the shop, which has marks of its own, and removes those that led to it.
+void OpenShop(const StartParameterPtr& parameter = nullptr) {
+  for (const auto& device : WorkController::Current().workPlace->devices())
+    ExclamationMarkController::ClearMarksWithKey(MarkOf(*device));
+  Manager::Get<StateMachineManager>().PushState<CookingUpgradesState>(parameter);
+}
+
 void OpenShopAt(Device& device) {
-  ExclamationMarkController::ClearMarksWithKey(MarkOf(device));
   auto parameter = std::make_shared<CookingUpgradesStartParameter>();
   parameter->device = device;
-  Manager::Get<StateMachineManager>().PushState<CookingUpgradesState>(parameter);
+  OpenShop(parameter);
 }
 }  // namespace
 
@@ -59,8 +65,7 @@ void CookingBeforeStageState::StartState(const StartParameterPtr& parameter) {
   auto& view = *connector();
   view.startButton->clicked.Add(*this, [this] { StartDay(); });
   view.restockButton->clicked.Add(*this, [this] { OnRestock(); });
-  view.upgradesButton->clicked.Add(
-      *this, [] { Manager::Get<StateMachineManager>().PushState<CookingUpgradesState>(); });
+  view.upgradesButton->clicked.Add(*this, [] { OpenShop(); });
   view.leaveButton->clicked.Add(*this,
                                 [] { Manager::Get<Cooking::CookingManager>().LeaveKitchen(); });
   view.leaveButton->Owner().SetActive(Cooking::Settings().IsLeaveButtonEnabled());
@@ -123,12 +128,9 @@ void CookingBeforeStageState::ShowExclamationMarks() {
   auto& kitchen = WorkController::Current();
   for (const auto& device : kitchen.workPlace->devices())
     if (!device->Unlocked() && device->GetPrestigeRequired() <= kitchen.workData.prestigeLevel()) {
-      const std::string key = MarkOf(*device);
-      if (!ExclamationMarkController::ShowExclamationMark(key,
+      if (!ExclamationMarkController::ShowExclamationMark(MarkOf(*device),
                                                           connector()->upgradesButton->Owner()))
         continue;
-      connector()->upgradesButton->clicked.Add(
-          *this, [key] { ExclamationMarkController::ClearMarksWithKey(key); });
       if (engine::Object* food = connector()->foodPreviews->Find(device->Key()))
         ExclamationMarkController::CreateMark(*food);
     }
