@@ -197,16 +197,25 @@ TEST_F(KitchenScreensTest, AKitchenCanUseItsOwnScene) {
 
 TEST_F(KitchenScreensTest, CookingLessonIsRepeatedIfThePlayerLeftTheKitchenDuringIt) {
   Enter();
-  for (int visit = 0; visit < 2; ++visit) {
-    Press("start");
-    Play::Pass(9);
-    EXPECT_TRUE(Day().isTutorial()) << "visit " << visit;
-    Do("hold Escape 0.1");
-    WaitFor("States.CookingPauseState");
-    Press("leave");
-    Play::Pass(0.6);
-    Press("rightButton");
-  }
+  auto comesAgain = [](const char* lesson) {
+    for (int visit = 0; visit < 2; ++visit) {
+      Press("start");
+      Play::Pass(9);
+      EXPECT_TRUE(Day().isTutorial()) << lesson << ", visit " << visit;
+      Do("hold Escape 0.1");
+      WaitFor("States.CookingPauseState");
+      Press("leave");
+      Play::Pass(0.6);
+      Press("rightButton");
+    }
+  };
+  comesAgain("the dish");
+  auto& kitchen = WorkController::Current();
+  for (const auto* dish : kitchen.recipesList->GetAvaibleProducts())
+    kitchen.workData.ProductTutorialShown(dish->Key());
+  comesAgain("the table and the trash can");
+  engine::Store::Set("trash.tutorial", 1);
+  comesAgain("the recipe");
 }
 
 TEST_F(KitchenScreensTest, LateTapDoesNotSkipTheResultsScreen) {
@@ -299,6 +308,8 @@ TEST_P(DishLessonTest, LessonTeachesToServeADishAndThenToUseTheTrashCan) {
       guide->tutorialSteps[0].tutorialCallbacks[0].DoIt();
   }
   EXPECT_TRUE(isOver()) << "the lesson waits at: " << LessonText();
+  Play::Pass(0.1);
+  EXPECT_TRUE(engine::Store::GetInt("trash.tutorial")) << "it isn't taught again";
   EXPECT_TRUE(WorkController::Current().workData.WasProductTutorialShown("pizza"));
   EXPECT_GT(WorkController::Current().wave->moneyCollected, 0);
   EXPECT_TRUE(wasShown("cooking.tut.burn"));

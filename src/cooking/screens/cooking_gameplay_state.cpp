@@ -1,6 +1,7 @@
 #include "cooking/screens/cooking_gameplay_state.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "common/core/fill_in.h"
 #include "cooking/screens/after_stage.h"
@@ -46,6 +47,7 @@ bool IsAnyGuestEating() {
 void CookingGameplayState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   toTeach_.clear();
+  keyOfLesson_ = nullptr;
   connector()->pauseButton->clicked.Add(
       *this, [] { Manager::Get<StateMachineManager>().PushState<CookingPauseState>(); });
   WorkController::Current().StartWave();
@@ -63,7 +65,9 @@ void CookingGameplayState::OnPause(bool paused) {
 void CookingGameplayState::UpdateState() {
   PellmorScreen::UpdateState();
   UpdateConnector();
-  if (!isTutorial()) Teach();
+  if (isTutorial()) return;
+  if (keyOfLesson_) engine::Store::Set(std::exchange(keyOfLesson_, nullptr), 1);
+  Teach();
 }
 
 void CookingGameplayState::UpdateConnector() {
@@ -101,10 +105,10 @@ void CookingGameplayState::Teach() {
   if (!panel || IsAnyGuestEating()) return;
   toTeach_.erase(toTeach_.begin());
   if (!engine::Store::GetInt(TrashLessonShown)) {
-    engine::Store::Set(TrashLessonShown, 1);
+    keyOfLesson_ = TrashLessonShown;
     lessons.ShowTrashTutorial();
   } else if (!engine::Store::GetInt(RecipeLessonShown)) {
-    engine::Store::Set(RecipeLessonShown, 1);
+    keyOfLesson_ = RecipeLessonShown;
     lessons.ShowRecipeTutorial(guest, panel->Owner());
   }
 }

@@ -54,6 +54,9 @@ class CookingGameplayState : public PellmorUIState<CookingGameplayStateConnector
   void Teach();
 
   std::vector<engine::Ref<Cooking::Customer>> toTeach_;  // customers whose order may start a lesson
+  /// The key that the store gets when the running lesson ends, so that an interrupted lesson is
+  /// repeated. Null if no lesson runs, or if the lesson stores its end itself.
+  const char* keyOfLesson_ = nullptr;
 };
 
 class CookingPauseStateConnector : public UIConnector {
