@@ -115,7 +115,7 @@ void CurrencyShopState::UpdateState() {
       FillIn(TranslationsManager::GetText("currency.videos.left", "{0} left"), left);
   view.nextVideo->Owner().SetActive(seconds > 0);
   view.nextVideo->text = FillIn(TranslationsManager::GetText("currency.videos.time", "More in {0}"),
-                                HoursAndMinutes(seconds));
+                                HoursMinutesAndSeconds(seconds));
   for (auto* tile : view.packageHolder->GetAllInChildren<CurrencyPackage>())
     tile->buyButton->interactable = left > 0;
 }

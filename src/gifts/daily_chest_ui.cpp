@@ -54,7 +54,7 @@ class DailyChestUI : public States::HudElement {
     using Translations = TranslationsManager;
     timerText->text = wait == 0 ? Translations::GetText("dailychest.freechest", "Free chest!")
                                 : Translations::GetText("dailychest.timer", "Free chest in") +
-                                      ": " + HoursAndMinutes(wait);
+                                      ": " + HoursMinutesAndSeconds(wait);
   }
 
  private:

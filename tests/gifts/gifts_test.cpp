@@ -469,7 +469,7 @@ TEST_F(GiftScreensTest, TheFreeChestShowsTheTimeUntilItOpens) {
   MoveClock(Chest().UpdateSecondsToWait() - (3 * 3600 + 5 * 60 + 1));
   Pass(0.1);
   const auto& text = engine::FindObject("dailyChest")->Find("time")->Get<engine::Text>()->text;
-  EXPECT_TRUE(text.ends_with(": 03:05")) << text;
+  EXPECT_NE(text.find(": 03:05:0"), text.npos) << text;
 }
 
 TEST_F(GiftScreensTest, NoGiftScreenOpensInTheFirstMinutesOfPlay) {

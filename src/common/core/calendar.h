@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <cmath>
 #include <cstdint>
 #include <cstdio>
@@ -19,16 +18,5 @@ inline std::string HoursMinutesAndSeconds(std::int64_t seconds) {
   char text[32];
   std::snprintf(text, sizeof text, "%02d:%02d:%02d", static_cast<int>(seconds / 3600),
                 static_cast<int>(seconds / 60 % 60), static_cast<int>(seconds % 60));
-  return text;
-}
-
-/// Formats a remaining time as hours and minutes, such as "03:05", and at least "00:01". Returns an
-/// empty text if no time is left.
-inline std::string HoursAndMinutes(std::int64_t seconds) {
-  if (seconds <= 0) return {};
-  const auto minutes = std::max<std::int64_t>(seconds / 60, 1);
-  char text[32];
-  std::snprintf(text, sizeof text, "%02d:%02d", static_cast<int>(minutes / 60),
-                static_cast<int>(minutes % 60));
   return text;
 }
