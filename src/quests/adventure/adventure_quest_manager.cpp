@@ -2,6 +2,7 @@
 
 #include "engine/core/clock.h"
 #include "framework/config/model_manager.h"
+#include "ports/quests.h"
 #include "quests/adventure/adventure_quest_module.h"
 #include "quests/adventure/adventure_quest_state.h"
 
@@ -87,5 +88,6 @@ void AdventureQuestManager::ApplyOutcome(QuestDataItem& quest) {
   if (std::exchange(isOutcomeApplied_, true)) return;
   quest.UpdateState();
   Save();
+  Quests::get().OnChat(-1 - quest.questId);  // the numbers from 0 belong to the villagers
   onQuestUpdate(quest);
 }

@@ -11,6 +11,7 @@
 #include "quests/adventure/fill_with_resources_fragment.h"
 #include "quests/adventure/pettable_adventure.h"
 #include "quests/adventure/quest_world_object.h"
+#include "quests/quest_manager.h"
 #include "quests/quest_ui_element.h"
 #include "screens/pause/pause_state.h"
 #include "screens/popups/toast_manager.h"
@@ -177,6 +178,28 @@ TEST_F(AdventureDialogue, ADeletedQuestCanBeAddedAgainButNeverReplacesAnother) {
   people.AddQuest(quest);
   ASSERT_NE(people.GetQuest(Potter), nullptr);
   EXPECT_EQ(people.GetQuest(Potter)->questState, afterDone);
+}
+
+TEST_F(AdventureDialogue, AQuestToChatWithPeopleCountsEachQuestGiverOnceHeIsHeardOut) {
+  auto& quests = Manager::Get<QuestManager>();
+  QuestKind chat;
+  chat.questType = QuestType::ChatXPeople;
+  chat.questWeight = 1;
+  chat.req_a = 0;
+  chat.req_b = 2;
+  quests.worldsQuests.rules.kinds = {chat};
+  quests.ReRollWorldQuest();
+  const std::string quest = quests.GetCurrentWorldQuests().at(0).GenerateWorldId();
+  auto counted = [&] { return PlayerQuests::get().GetWorldQuestProgress(quest); };
+  OpenDialogue(Potter);
+  screen.connector()->leaveButton->Click();
+  Pass(0.2);
+  EXPECT_EQ(counted(), 0);
+  for (const auto& [person, people] : {std::pair(Potter, 1), {Potter, 1}, {Captain, 2}}) {
+    OpenDialogue(person);
+    FinishDialogue();
+    EXPECT_EQ(counted(), people);
+  }
 }
 
 TEST_F(AdventureDialogue, TextAppearsLetterByLetterAndAdvancesAfterATimeout) {
