@@ -127,15 +127,23 @@ bool Patient::IsEquipmentThere() const {
 }
 
 void Patient::AskForEquipment() const {
+  using Common::Utils::FillIn;
   constexpr float SecondsToRead = 4;
-  const auto& needed = HospitalManager::get()->upgrades[patientConfig_.upgradeIdNeededToHeal];
+  const auto& hospital = *HospitalManager::get();
+  const int index = patientConfig_.upgradeIdNeededToHeal;
+  const auto& needed = hospital.upgrades[index];
+  const std::string name = TranslationsManager::GetText(needed.nameTranslationKey, needed.name);
   auto& toasts = Manager::Get<ToastManager>();
   toasts.ShowToast(TranslationsManager::GetText("hospital.toast.need.better.items",
                                                 "You need better equipment to heal this npc."));
-  toasts.ShowToast(Common::Utils::FillIn(
-                       TranslationsManager::GetText("hospital.save.up", "Save up for this: {0}"),
-                       TranslationsManager::GetText(needed.nameTranslationKey, needed.name)),
-                   SecondsToRead);
+  const std::string advice =
+      hospital.Check(index) == HospitalManager::Purchase::TooLowLevel
+          ? FillIn(TranslationsManager::GetText("hospital.reach.level",
+                                                "You can buy this at level {0}"),
+                   needed.prestigeRequirement) +
+                ": " + name
+          : FillIn(TranslationsManager::GetText("hospital.save.up", "Save up for this: {0}"), name);
+  toasts.ShowToast(advice, SecondsToRead);
 }
 
 void Patient::TryToHeal() {
