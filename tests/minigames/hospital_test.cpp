@@ -138,7 +138,13 @@ TEST_F(HospitalTest, CureFailsWithoutInputOrWithoutTheEquipment) {
   Pass(5);
   EXPECT_TRUE(screens.IsCurrentStateA<States::CurePatientState>()) << "nothing is lost yet";
   Do("hold Space 0.1");
-  for (int i = 0; i < 50 && !States::IsPlaying(); ++i) Pass(0.1);
+  engine::Loop::Pause(true);  // another window has the focus
+  Pass(5);
+  engine::Loop::Pause(false);
+  Pass(5);
+  EXPECT_TRUE(screens.IsCurrentStateA<States::CurePatientState>()) << "the cure waits for a press";
+  Do("hold Space 0.1");
+  for (int i = 0; i < 100 && !States::IsPlaying(); ++i) Pass(0.1);
   EXPECT_TRUE(States::IsPlaying());
   EXPECT_TRUE(patient.gotDisese());
   EXPECT_EQ(hospital.coins(), coins);

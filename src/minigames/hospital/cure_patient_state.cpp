@@ -3,6 +3,7 @@
 #include "common/scene/any_press.h"
 #include "economy/free_reward.h"
 #include "engine/core/clock.h"
+#include "engine/core/loop.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/translations_manager.h"
 #include "minigames/hospital/hospital_tutorial.h"
@@ -100,7 +101,8 @@ void CurePatientState::UpdateState() {
     return screens.PopState();  // the patient vanished before the screen opened
   if (!hospital.patient()) return screens.PopState();
   const bool isPressed = connector()->fightCureButton->pressed();
-  begun_ |= isPressed;
+  // When the player returns from another window, the fight waits for his next press.
+  begun_ = (begun_ || isPressed) && !engine::Loop::Paused();
   if (begun_) hospital.Pass(engine::Clock::UnscaledDelta(), isPressed);
   ShowFight(*hospital.fight());
   if (hospital.fight()->Won()) {

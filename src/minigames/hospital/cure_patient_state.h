@@ -68,7 +68,7 @@ class CurePatientState : public PellmorUIState<CurePatientStateConnector> {
   void ShowFight(const BarFight& fight);
 
   PatientPortrait portrait_;
-  bool begun_ = false;  // false until the first press, which starts the fight
+  bool begun_ = false;  // false while the fight waits for a press
   bool failedLast_ =
       false;  // true if the last cure failed, so that the next one begins with the lesson
 };
