@@ -279,8 +279,9 @@ TEST_F(HospitalTest, TutorialSavesItsPhasesAndEndsWithASuperstarPatient) {
     Pass(0.3);
   }
   EXPECT_EQ(Store::GetInt("hospital.tutorial.equipment"), 1);
-  Do("hold Escape 0.1");
+  Do("hold I 0.1");
   Pass(0.5);
+  EXPECT_TRUE(States::IsPlaying()) << "the key that opened the panel closes it";
   EXPECT_FALSE(tutorial.tutorialFinished());
 
   PatientConfig star = hospital.patients.front();

@@ -7,6 +7,7 @@
 #include "framework/config/translate_text.h"
 #include "framework/states/fragment.h"
 #include "minigames/hospital/hospital_manager.h"
+#include "screens/pause/pause_state.h"
 #include "screens/popups/picture_notification.h"
 
 /// One row of the equipment list.
@@ -43,11 +44,13 @@ class HospitalUpgradesFragment : public States::Fragment {
   DESCRIBE(HospitalUpgradesFragment, Fragment, hospitalUpgradeItemTemplate, upgradesContentPanel,
            curedPatientsText, curedStarsText, hospitalPrestigeText, coinsCountText, freeCoinsText,
            coinsButton, coinsAnimator)
+  OPERATIONS(HospitalUpgradesFragment, Close)
   REQUIRED(hospitalUpgradeItemTemplate, upgradesContentPanel, curedPatientsText, curedStarsText,
            hospitalPrestigeText, coinsCountText, freeCoinsText, coinsButton, coinsAnimator)
 
   void Init(std::shared_ptr<States::FragmentStartParameter> parameter) override;
   void UpdateFragment() override;
+  void Close() { startParameter->pauseState->OnReturn(); }
 
  private:
   void BuyUpgrade(int index);
