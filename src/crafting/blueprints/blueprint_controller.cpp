@@ -36,9 +36,10 @@ BlueprintManager& Plans() { return Manager::Get<BlueprintManager>(); }
 
 struct PopupText {
   const char *key, *english;
+  bool isDestructive = false;
 };
-constexpr PopupText No{"date.no", "No"}, Yes{"date.yes", "Yes"}, Cancel{"menu.cancel", "Cancel"},
-    Ok{"menu.ok", "OK"};
+constexpr PopupText No{"date.no", "No"}, Yes{"date.yes", "Yes", true},
+    Cancel{"menu.cancel", "Cancel"}, Ok{"menu.ok", "OK"};
 
 /// Opens a popup with a question, in which `number` replaces {0}. The right button closes the popup
 /// and calls `accepted`.
@@ -49,7 +50,8 @@ void Ask(PopupText question, int number, PopupText left, PopupText right,
   popup->configureMessage =
       Popup::Text("", FillIn(TranslationsManager::GetText(question.key, question.english), number));
   popup->configureLeftButton = Popup::Button(left.key, left.english);
-  popup->configureRightButton = Popup::Button(right.key, right.english, [&screens, accepted] {
+  const auto makeButton = right.isDestructive ? Popup::DestructiveButton : Popup::Button;
+  popup->configureRightButton = makeButton(right.key, right.english, [&screens, accepted] {
     screens.PopState();
     accepted();
   });
@@ -184,6 +186,8 @@ void BlueprintController::AskToStepAside() {
 }
 
 void BlueprintController::OnDelete() {
+  const PlacedBlueprint* plan = Plans().FindAt(target_);
+  if (!plan || plan->placedBlueprintData().buildsItself) return;  // the player has paid for it
   Ask({"blueprint.delete", "Are you sure you want to delete this blueprint?"}, 0, No, Yes,
       [position = target_] { Plans().DeleteBlueprint(position); });
 }

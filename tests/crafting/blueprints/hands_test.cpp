@@ -133,6 +133,10 @@ TEST_F(BlueprintControls, APlanBuildsItselfForTickets) {
     Pass(0.2);
     EXPECT_EQ(tickets.ownedTickets(), left);
   }
+  LookAt({3, 80, 10});
+  Press(View().digButton);
+  Pass(0.2);
+  EXPECT_TRUE(States::IsPlaying()) << "nobody asks whether to delete what was paid for";
   Pass(4);
   EXPECT_TRUE(plans.placedBlueprints().empty());
   EXPECT_EQ(Cell(3, 82, 10), Stone);
