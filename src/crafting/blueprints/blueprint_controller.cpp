@@ -73,11 +73,16 @@ vec3 BlueprintController::Eyes() const {
 
 void BlueprintController::OnFrame() {
   auto* view = States::GameplayStateConnector::Current();
-  goesOnBuilding_ = goesOnBuilding_ && view && view->addButton->Get<engine::Button>()->Held();
   const auto* movement = Owner().Get<Dunmarl::PlayerMovement>();
   const PlacedBlueprint* plan = nullptr;
   if (view && cam_ && Manager::Contains<BlueprintManager>() && movement && !movement->inCutscene())
     plan = Plans().FindNear(Eyes());
+  // A player who lets the button go and presses it again still wants to build the plan, unless he
+  // has turned to something else.
+  constexpr float MinCosine = 0.966f;  // of the angle by which he may turn, 15 degrees
+  goesOnBuilding_ = goesOnBuilding_ && view &&
+                    (view->addButton->Get<engine::Button>()->Held() ||
+                     (plan && glm::dot(cam_->Forward(), builtTowards_) > MinCosine));
   if (!plan) return Stop();
   if (plan->placedBlueprintData().buildsItself) {
     fillOffered_.Release();
@@ -103,17 +108,6 @@ BlueprintController::Aim BlueprintController::FindAim(const PlacedBlueprint& pla
   // The search for the next block starts ahead of the player, because blocks at the player's feet
   // are out of view.
   const vec3 ahead = eyes + 3.0f * engine::Normalized({forward.x, 0, forward.z});
-  const auto* inReach = goesOnBuilding_ ? plan.FindNext(ahead, eyes, RAYCAST_DISTANCE) : nullptr;
-  const auto* next = inReach ? inReach : plan.FindNext(ahead);
-  const vec3 offset = next ? next->position.ToVector3() - eyes : vec3(INFINITY);
-  const float distance = glm::length(offset);
-  /// Whether the next block is in reach and near the middle of the view. The larger `cosine` is,
-  /// the nearer to the middle the block must be. While the button stays pressed, the direction
-  /// doesn't matter: the player builds all that is in reach.
-  auto isReached = [&](float cosine) {
-    return inReach ||
-           (distance <= RAYCAST_DISTANCE && glm::dot(offset, forward) > cosine * distance);
-  };
   if (blocksView(hit)) {
     const Index position(glm::round(hit.back().Position()));
     const PlacedBlueprint* owner = Plans().FindAt(position);
@@ -123,12 +117,24 @@ BlueprintController::Aim BlueprintController::FindAim(const PlacedBlueprint& pla
     const auto* missing =
         owner ? owner->FindNext(hit.back().Position(), eyes, RAYCAST_DISTANCE) : nullptr;
     if (missing) return {missing, true};
-    // A player who aims just past the highlighted block, at the terrain behind it, still selects
-    // the highlighted block.
-    return {next, glm::distance(eyes, hit.back().Position()) > distance && isReached(0.93f)};
   }
-  // The player aims at no other block in reach, so the highlighted block is selected even if it is
-  // farther from the middle of the view.
+  // A player who stands in the plan or goes on building it builds all that is in reach, wherever he
+  // looks.
+  if (goesOnBuilding_ || plan.bounds.Contains(Owner().Position()))
+    if (const auto* inReach = plan.FindNext(ahead, eyes, RAYCAST_DISTANCE)) return {inReach, true};
+  const auto* next = plan.FindNext(ahead);
+  if (!next) return {};
+  const vec3 offset = next->position.ToVector3() - eyes;
+  const float distance = glm::length(offset);
+  /// Whether the next block is in reach and near the middle of the view. The larger `cosine` is,
+  /// the nearer to the middle the block must be.
+  auto isReached = [&](float cosine) {
+    return distance <= RAYCAST_DISTANCE && glm::dot(offset, forward) > cosine * distance;
+  };
+  // A player who aims just past the highlighted block, at the terrain behind it, still selects the
+  // highlighted block. If he aims at nothing in reach, it may be farther from the middle.
+  if (blocksView(hit))
+    return {next, glm::distance(eyes, hit.back().Position()) > distance && isReached(0.93f)};
   return {next, isReached(0.5f)};
 }
 
@@ -147,8 +153,8 @@ void BlueprintController::UseHands(const Aim& aim) {
   if (!hands) return;
   reachable_ = aim.reachable;
   if (aim.reachable) target_ = aim.cell->position;
-  // While the player keeps the place button pressed to build the plan, the button never places the
-  // block in the player's hand, which would end up in the house.
+  // While the player goes on building the plan, the button never places the block in his hand,
+  // which would end up in the house.
   hands->SetCustomAddAction(ButtonAction::Of<&BlueprintController::OnAdd>(*this),
                             aim.reachable || goesOnBuilding_);
   hands->SetCustomDeleteAction(ButtonAction::Of<&BlueprintController::OnDelete>(*this), aim.exact);
@@ -165,6 +171,7 @@ void BlueprintController::Stop() {
 }
 
 void BlueprintController::OnAdd() {
+  builtTowards_ = cam_->Forward();
   if (!reachable_) return;
   goesOnBuilding_ = true;
   if (PlayerGraphic* body = Player::Figure()) body->Swing();

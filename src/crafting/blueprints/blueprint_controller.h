@@ -47,5 +47,8 @@ class BlueprintController : public engine::Component {
   Dunmarl::Index target_;
   bool reachable_ = false;
   double nextHintTime_ = 0;
-  bool goesOnBuilding_ = false;  // the button that built a plan's block is still held
+  /// Whether the player has built a plan's block and not turned to something else since. Then the
+  /// place button builds all that is in reach.
+  bool goesOnBuilding_ = false;
+  engine::vec3 builtTowards_{0};  // the view direction of the last press that was for a plan
 };

@@ -38,12 +38,17 @@ TEST_F(BlueprintControls, ThePlaceButtonBuildsThePlanWhateverBlockIsHeld) {
   Press(View().addButton);
   EXPECT_EQ(plans.placedBlueprints()[0]->placedVoxels(), 2);
 
-  Put(-2, 81, 8, Stone);  // an ordinary block in front of the plan
-  Frame();
-  LookAt({-2, 81, 8});
   auto* hands = player->Get<CameraEventsSender>()->GetHoverAction<VoxelHoverAction>();
-  EXPECT_FALSE(hands->customAddAction);
-  EXPECT_FALSE(hands->customDeleteAction);
+  const vec3 ahead(3, 80, 8), aside(-2, 81, 8);  // ordinary blocks in front of the plan
+  for (vec3 block : {ahead, aside}) Put(int(block.x), int(block.y), int(block.z), Stone);
+  LookAt(ahead);
+  Press(View().addButton);
+  EXPECT_EQ(plans.placedBlueprints()[0]->placedVoxels(), 3) << "the player has hardly turned";
+  for (vec3 block : {aside, ahead}) {
+    LookAt(block);
+    EXPECT_FALSE(hands->customAddAction) << "the player has turned to something else";
+    EXPECT_FALSE(hands->customDeleteAction);
+  }
 
   player->SetPosition({2, 81, -20});
   player->Get<BlueprintController>()->OnFrame();
@@ -93,7 +98,9 @@ TEST_F(BlueprintControls, HoldingThePlaceButtonInsideAPlanBuildsAllAroundThePlay
   data.dataName = "Block";
   data.position = {2, 81, 5};
   plans.RegisterBlueprint(data);
-  Put(2, 79, 5, Stone);  // the player falls onto it, in the middle of the plan
+  Put(2, 79, 5, Stone);   // the player falls onto it, in the middle of the plan
+  Put(2, 81, 10, Stone);  // what he looks at doesn't matter
+  player->GetInChildren<GameUI::MouseLookController>()->Turn({-player->Angles().y, 0});
   Pass(0.5);
   Do("hold MouseRight 8");
   ASSERT_EQ(plans.placedBlueprints().size(), 1u);
