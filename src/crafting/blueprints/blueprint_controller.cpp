@@ -158,6 +158,9 @@ void BlueprintController::UseHands(const Aim& aim) {
   hands->SetCustomAddAction(ButtonAction::Of<&BlueprintController::OnAdd>(*this),
                             aim.reachable || goesOnBuilding_);
   hands->SetCustomDeleteAction(ButtonAction::Of<&BlueprintController::OnDelete>(*this), aim.exact);
+  hands->customAddHint = aim.cell && !aim.reachable
+                             ? ButtonAction::Of<&BlueprintController::TellToGoToArrow>(*this)
+                             : ButtonAction();
   auto* frame = aim.reachable ? engine::FindFirst<SelectedBlock>() : nullptr;
   if (frame) frame->Show(CellAt(target_));
 }
@@ -172,24 +175,27 @@ void BlueprintController::Stop() {
 
 void BlueprintController::OnAdd() {
   builtTowards_ = cam_->Forward();
-  if (!reachable_) return;
+  if (!reachable_) return TellToGoToArrow();
   goesOnBuilding_ = true;
   if (PlayerGraphic* body = Player::Figure()) body->Swing();
   const std::uint16_t block = Plans().GetRealVoxel(target_);
-  if (!Plans().FillVoxelInPosition(target_)) return AskToStepAside();
+  if (!Plans().FillVoxelInPosition(target_))
+    return Tell("blueprint.step.aside", "Step aside: the last block goes where you stand!");
   MixersManager::Play(GameSound::BLOCK_PLACE);
   Quests::get().OnBlockPut(block);
 }
 
-void BlueprintController::AskToStepAside() {
+void BlueprintController::TellToGoToArrow() {
+  if (highlightBlock_ && highlightBlock_->Active())
+    Tell("blueprint.go.to.arrow", "Go to the arrow!");
+}
+
+void BlueprintController::Tell(const char* key, const char* english) {
   constexpr float Seconds = 3;
   const double now = engine::Clock::Time();
   if (now < nextHintTime_) return;
   nextHintTime_ = now + 2 * Seconds;
-  Manager::Get<ToastManager>().ShowToast(
-      TranslationsManager::GetText("blueprint.step.aside",
-                                   "Step aside: the last block goes where you stand!"),
-      Seconds);
+  Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, english), Seconds);
 }
 
 void BlueprintController::OnDelete() {

@@ -36,8 +36,9 @@ class BlueprintController : public engine::Component {
   void Stop();
 
   void OnAdd();
-  /// Tells the player that he stands where the next block has to go.
-  void AskToStepAside();
+  void TellToGoToArrow();
+  /// Shows the player why the place button builds nothing.
+  void Tell(const char* key, const char* english);
   void OnDelete();
   void OnFillInstantly();
   void Celebrate(const PlacedBlueprint& building) const;

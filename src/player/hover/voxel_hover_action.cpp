@@ -206,7 +206,8 @@ void VoxelHoverAction::OnAdd() {
   if (!aimed && hitInfo.collider && hitInfo.collider->Owner().GetInParents<DrivenVehicle>())
     return ShowToast("hands.needs.ground", "Put it onto the ground!");
   // A player who can't place a thing that he has made is always told why.
-  if (!aimed) return crafted ? TellDistance() : ShowOutOfReachHint();
+  if (!aimed)
+    return crafted ? TellDistance() : customAddHint ? customAddHint() : ShowOutOfReachHint();
   if (!CanAddBlock(aimed))
     return crafted ? ShowToast("hands.too.near", "Too near. Look a little farther away!") : void();
   const VoxelInfo target = aimed.GetVoxelType().isThatFlower ? aimed : aimed.Adjacent();

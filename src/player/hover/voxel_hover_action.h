@@ -14,6 +14,8 @@ class VoxelHoverAction : public HoverAction {
   /// While set, these actions replace the normal placing and digging of blocks. Blueprints use
   /// them.
   ButtonAction customAddAction, customDeleteAction;
+  /// While set, it replaces the hint that the player aims at nothing in reach to build on.
+  ButtonAction customAddHint;
   /// Sets `customAddAction` to `action` if `wanted`; otherwise clears it if it is `action`.
   void SetCustomAddAction(const ButtonAction& action, bool wanted);
   /// Sets `customDeleteAction` to `action` if `wanted`; otherwise clears it if it is `action`.

@@ -1,8 +1,10 @@
 // The place, dig and fill buttons near a plan (a placed, unfinished blueprint).
 #include "tests/crafting/hands.h"
+#include "framework/config/translations_manager.h"
 #include "player/hover/voxel_hover_action.h"
 #include "player/input/mouse_look_controller.h"
 #include "player/inventory/tickets_manager.h"
+#include "screens/popups/toast_manager.h"
 
 namespace {
 using namespace Play;
@@ -68,6 +70,15 @@ TEST_F(BlueprintControls, AimingJustPastTheHighlightedBlockStillBuildsIt) {
   Press(View().addButton);
   EXPECT_EQ(Cell(2, 80, 10), Stone);
   EXPECT_EQ(Cell(2, 81, 11), 0);
+}
+
+TEST_F(BlueprintControls, APlayerBelowThePlanIsSentToTheArrow) {
+  const Toast& toast = *Manager::Get<ToastManager>().toasterInstance();
+  player->SetPosition({-4, 74, 5});
+  LookAt({-4, 90, 6});
+  Press(View().addButton);
+  EXPECT_EQ(toast.Owner().GetInChildren<engine::Text>()->text,
+            Common::Managers::TranslationsManager::GetText("blueprint.go.to.arrow", ""));
 }
 
 TEST_F(BlueprintControls, HoldingThePlaceButtonBuildsOnlyThePlan) {
