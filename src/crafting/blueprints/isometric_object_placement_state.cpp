@@ -91,7 +91,7 @@ void IsometricObjectPlacementState::OnAcceptPlacement() {
   ReturnToPlay();
   LookAtSite(site);
   if (ControlsFor::InUse() == ControlsFor::Hands::Touch)
-    toast("blueprint.placed", "Now build it: the arrow shows the next block.");
+    toast("blueprint.placed", "Go there, and hold the button with the block to build it!");
   else
     toast("blueprint.placed.mouse", "Go there, and hold the right mouse button to build it!");
 }
