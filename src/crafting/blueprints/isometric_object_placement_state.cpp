@@ -65,17 +65,21 @@ void IsometricObjectPlacementState::FinishState() {
   PellmorScreen::FinishState();
 }
 
-/// Turns the player's view to the building's site. If he stands in it, he goes on looking ahead.
+/// Turns the player's view to the middle of the building's floor, which may be up on a hill. If he
+/// stands in the site, he goes on looking ahead.
 static void LookAtSite(const engine::Bounds& site) {
-  constexpr float Pitch = -20;
+  constexpr float PitchInside = -20;
   const Player* player = Player::get();
   auto* look = player ? player->Owner().GetInChildren<GameUI::MouseLookController>() : nullptr;
   if (!look) return;
-  const engine::vec3 feet = player->Feet(), offset = site.center - feet;
-  const bool isInside = site.Contains({feet.x, site.center.y, feet.z});
+  const engine::vec3 eyes = look->Owner().Position();
+  const engine::vec3 floor(site.center.x, site.Min().y + 1, site.center.z), offset = floor - eyes;
+  const bool isInside = site.Contains({eyes.x, site.center.y, eyes.z});
   const float yaw = glm::degrees(std::atan2(offset.x, offset.z)) - player->Owner().Angles().y;
   const float pitch = glm::degrees(std::asin(look->Owner().Forward().y));
-  look->Turn({isInside ? 0 : std::remainder(yaw, 360.0f), Pitch - pitch});
+  const float pitchToFloor = glm::degrees(std::asin(engine::Normalized(offset).y));
+  look->Turn({isInside ? 0 : std::remainder(yaw, 360.0f),
+              (isInside ? PitchInside : pitchToFloor) - pitch});
 }
 
 void IsometricObjectPlacementState::OnAcceptPlacement() {
