@@ -35,7 +35,15 @@ std::optional<int> IsometricPlaceableBlueprint::TopAt(int x, int z, int from) {
     --y;
   }
   while (at(y + 1) == Ground::Earth && y - from < MaxRise) ++y;
-  return y;
+  // If the ceiling is too low for the building, as in a road tunnel, it stands on the hill above,
+  // where the player sees it.
+  int top = y;
+  for (int above = y + 1; above < top + blueprint_->height; ++above) {
+    if (at(above) != Ground::Earth) continue;
+    if (above - from > MaxRise) return y;
+    top = above;
+  }
+  return top;
 }
 
 /// Returns the height for the building's lowest layer, which replaces the top of the ground. On a

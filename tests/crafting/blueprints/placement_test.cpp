@@ -101,6 +101,13 @@ TEST_F(BlueprintPlacement, ThePreviewStandsOnTheGroundWhereverItIsMoved) {
   EXPECT_EQ(Building()->GetBounds().size, engine::vec3(6, 3, 4));
 }
 
+TEST_F(BlueprintPlacement, ABuildingStandsOnTheHillAndNotInALowTunnelBelow) {
+  for (int x = -20; x <= 20; ++x)
+    for (int z = -20; z <= 20; ++z) Put(x, 82, z, Stone);
+  Open();
+  EXPECT_EQ(Building()->GetBounds().Min().y, 81.5f);
+}
+
 TEST_F(BlueprintPlacement, ABuildingCanReplaceTerrainButNotBuiltBlocks) {
   for (int z = -20; z <= 20; ++z)
     for (int y = 81; y < 84; ++y) Put(1, y, z, Stone);  // a ridge
