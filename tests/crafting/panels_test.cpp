@@ -307,6 +307,21 @@ TEST_F(CraftingMenu, BlueprintsAreUnlockedWithTickets) {
   EXPECT_EQ(Items().GetCraftableCount(PlanA + 4), 1);
 }
 
+TEST_F(CraftingMenu, ABlueprintsPageShowsTheWaitForFreeResources) {
+  Open("Plans");
+  auto showWithoutWood = [this] {
+    Items().AddResource(Wood, -Items().GetResourcesCount(Wood));
+    tab->Open(Recipe(PlanA));
+    Pass(0.1);
+  };
+  showWithoutWood();
+  Press("craftButton");
+  Press("unlockButton");
+  EXPECT_GT(Items().GetResourcesCount(Wood), 0);
+  showWithoutWood();
+  EXPECT_EQ(TextAt("getResourcesButton/wait"), "60");
+}
+
 TEST_F(CraftingMenu, BlueprintsLockedByQuestsAreNotForSale) {
   Craftable& plan = Recipe(PlanA + 4);
   plan.connectedWorldID = "elsewhere";
@@ -314,6 +329,10 @@ TEST_F(CraftingMenu, BlueprintsLockedByQuestsAreNotForSale) {
     plan.worldQuestNeeded = quests;
     Open("Plans");
     EXPECT_EQ(Find("Plan E").Get<CraftItem>()->Locked(), quests == 0);
+    if (quests > 0) {
+      tab->Open(plan);
+      EXPECT_FALSE(Find("requirements/unlockButton").Active());
+    }
     States::ReturnToPlay();
     Pass(0.5);
   }

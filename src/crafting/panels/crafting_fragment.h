@@ -41,7 +41,7 @@ class CraftingFragment : public States::Fragment {
   /// Puts the recipe's block into the player's hand and closes the menu.
   void OnBlockSelected(const Craftable& recipe);
   /// Whether the reward buttons for getting resources and unlocking a recipe are shown.
-  virtual bool enableResourcesForAd() const;
+  bool enableResourcesForAd() const;
   /// Requests a rewarded video that gives the player crafting resources, in the amounts from the
   /// game's settings.
   void GetResources();

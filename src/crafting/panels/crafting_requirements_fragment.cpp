@@ -38,7 +38,9 @@ class CraftingRequirementsFragment : public RecipePanel {
 
   void Init(std::shared_ptr<States::FragmentStartParameter> parameter) override {
     RecipePanel::Init(std::move(parameter));
-    unlockButton->Owner().SetActive(tab().enableResourcesForAd() &&
+    // Blueprints are unlocked with tickets.
+    const bool isPlan = craftable().recipeCategory == Craftable::RecipeCategory::BLUEPRINT;
+    unlockButton->Owner().SetActive(tab().enableResourcesForAd() && !isPlan &&
                                     craftable().craftableType != Craftable::type::Mob);
     for (engine::Object* row : questParent->Children()) engine::Destroy(row);
     for (const OpeningQuest& quest : Quests::get().QuestsThatOpen(craftable())) {

@@ -32,9 +32,6 @@ REGISTER_COMPONENT(TicketsTab)
 class TicketsFragment : public CraftingFragment {
  public:
   DESCRIBE(TicketsFragment, CraftingFragment)
-  /// Hides the buttons for free resources. A player who has too few resources for a blueprint is
-  /// still offered the missing ones.
-  bool enableResourcesForAd() const override { return false; }
 };
 REGISTER_COMPONENT(TicketsFragment)
 
