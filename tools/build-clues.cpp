@@ -21,9 +21,9 @@ const struct Kind {
   const char* name;
   bool isTrouble;
   double weight;
-} kinds[] = {{"grave", true, 1},      {"phrase", true, 1},    {"game", true, 1},
-             {"slip", true, 1},       {"harmless", false, 1}, {"everyday", false, 2},
-             {"sounding", false, 0.1}};
+} kinds[] = {{"grave", true, 1},       {"phrase", true, 1},    {"game", true, 1},
+             {"slip", true, 1},        {"harmless", false, 1}, {"everyday", false, 2},
+             {"sounding", false, 0.1}, {"private", true, 1},   {"public", false, 2}};
 
 struct Example {
   const Kind* kind;

@@ -7,7 +7,7 @@
 #include "chatbot/interpreter/normalize.h"
 
 Clues::Clues(const std::string& text) {
-  constexpr std::size_t Usual = 1 << 15;  // about as many as Clues.txt has
+  constexpr std::size_t Usual = 75'000;  // about as many as Clues.txt has
   points_.reserve(Usual);
   for (std::size_t at = 0; at < text.size();) {
     const std::size_t end = std::min(text.find('\n', at), text.size());
