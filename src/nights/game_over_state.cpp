@@ -13,6 +13,7 @@ namespace States {
 
 using namespace Common::Managers;
 using Gameplay::SurvivalManager;
+using Popup = GenericPopupStateStartParameter;
 
 REGISTER_COMPONENT(GameOverStateConnector)
 REGISTER_COMPONENT(GameOverState)
@@ -22,6 +23,16 @@ std::string Replace(std::string text, std::string_view placeholder, const std::s
   if (const auto position = text.find(placeholder); position != text.npos)
     text.replace(position, placeholder.size(), value);
   return text;
+}
+
+void Ask(Popup::TextConfiguration title, Popup::TextConfiguration message,
+         Popup::ButtonConfiguration accept) {
+  auto question = std::make_shared<Popup>();
+  question->configureTitle = std::move(title);
+  question->configureMessage = std::move(message);
+  question->configureLeftButton = Popup::Button("internet.cancel", "Cancel");
+  question->configureRightButton = std::move(accept);
+  Manager::Get<StateMachineManager>().PushState<GenericPopupTitleState>(question);
 }
 }  // namespace
 
@@ -83,8 +94,13 @@ void GameOverState::ShowQuote() const {
 }
 
 void GameOverState::OnReturn() {
-  Manager::Get<SurvivalManager>().RestartAtDayOne();
-  Manager::Get<SavedWorldManager>().OnReturnToTitleScreen();
+  Ask(Popup::Text("gameover.give.up.title", "Back to day 1?"),
+      Popup::Text("gameover.give.up.message",
+                  "You begin again with the first fight.\nWhat you built stays."),
+      Popup::DestructiveButton("gameover.give.up.yes", "Give up", [] {
+        Manager::Get<SurvivalManager>().RestartAtDayOne();
+        Manager::Get<SavedWorldManager>().OnReturnToTitleScreen();
+      }));
 }
 
 void GameOverState::OnLoadLastSave() {
@@ -93,17 +109,11 @@ void GameOverState::OnLoadLastSave() {
 }
 
 void GameOverState::OnRestart() {
-  using Popup = GenericPopupStateStartParameter;
-  auto question = std::make_shared<Popup>();
-  question->configureTitle = Popup::Text("gameover.restart.title", "Begin from nothing?");
-  question->configureMessage =
+  Ask(Popup::Text("gameover.restart.title", "Begin from nothing?"),
       Popup::Text("gameover.restart.message",
-                  "This land will be as it was on the first day. All that you built here goes.");
-  question->configureLeftButton = Popup::Button("internet.cancel", "Cancel");
-  question->configureRightButton = Popup::DestructiveButton("gameover.restart", "Restart", [] {
-    Manager::Get<SavedWorldManager>().RestartCurrentWorld();
-  });
-  Manager::Get<StateMachineManager>().PushState<GenericPopupTitleState>(question);
+                  "This land will be as it was on the first day. All that you built here goes."),
+      Popup::DestructiveButton("gameover.restart", "Restart",
+                               [] { Manager::Get<SavedWorldManager>().RestartCurrentWorld(); }));
 }
 
 }  // namespace States

@@ -271,6 +271,7 @@ TEST_F(Nights, AfterDeathThePlayerCanRetryGiveUpOrRestart) {
   quiver.RemoveItem(599, arrows);
   DieAndGiveUp();
   Press("returnToMenuButton");
+  Press("rightButton");
   Play::Pass(1);
   EXPECT_FALSE(States::IsWorldOpen());
   Play::Manager::Get<Play::StateMachineManager>().SetState<States::LoadLevelState>();
