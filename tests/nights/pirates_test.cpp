@@ -285,6 +285,29 @@ TEST_F(Pirates, WhenTheRaidEndsPiratesSailHomeAndABadlyDamagedShipSinks) {
   EXPECT_EQ(Hull().hp(), own) << "they have stopped shooting";
 }
 
+/// A ship near the player finds its way to the open sea, and one at the end of a bay disappears.
+TEST_F(Pirates, NoPirateShipStaysAfterTheRaid) {
+  const struct {
+    const char* place;
+    vec3 player, ship;
+    bool hasWayOut;
+  } cases[] = {{"beside the player", {5, 12, 50}, {10, 11.5f, 50}, true},
+               {"in a bay", {20, 12, 50}, {31, 11.5f, 76}, false}};
+  for (const auto& test : cases) {
+    SCOPED_TRACE(test.place);
+    VehicleController::Driven()->Owner().SetPosition(test.player);
+    Play::Pass(2);
+    const engine::Ref<ShipEnemy> ship = Spawn("PirateSloop", test.ship);
+    ASSERT_TRUE(ship);
+    ship->SailHome();
+    Play::Pass(7);
+    ASSERT_TRUE(ship);
+    EXPECT_EQ(glm::distance(ship->groundPosition(), test.ship) > 10, test.hasWayOut);
+    Play::Pass(20);
+    EXPECT_FALSE(ship);
+  }
+}
+
 struct Harbour : Play::StoreTest {
   Harbour() { Play::Start("pirates"); }
   static constexpr int Frigate = 800;

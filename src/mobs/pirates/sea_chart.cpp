@@ -91,7 +91,8 @@ void SeaChart::FindPaths() {
     return glm::distance(PositionOf(cell), PositionOf(Side * Side / 2));
   };
   // Ships sail to the sea cell nearest to the middle of the chart, or to one that is at most this
-  // many units farther from it.
+  // many units farther from it. Such a cell's path begins with those units, so that a ship which
+  // sails away finds its way out from there, too.
   constexpr float Tolerance = 6;
   float nearest = INFINITY;
   for (int cell : sea) nearest = std::min(nearest, distance(cell));
@@ -100,7 +101,7 @@ void SeaChart::FindPaths() {
   using Reached = std::pair<float, int>;
   std::priority_queue<Reached, std::vector<Reached>, std::greater<>> next;
   for (int cell : sea)
-    if (distance(cell) <= nearest + Tolerance) next.emplace(0.0f, cell);
+    if (const float more = distance(cell) - nearest; more <= Tolerance) next.emplace(more, cell);
   while (!next.empty()) {
     const auto [length, cell] = next.top();
     next.pop();

@@ -115,8 +115,15 @@ void ShipEnemy::SailAway(const Player& player) {
   constexpr float Far = 42;  // units from the player at which the ship disappears
   constexpr float Step = 12;
   constexpr float Pace = 0.6f;  // a fraction of its speed, so that the player can overtake it
+  // A ship that moves less than a unit in this many seconds is stuck, for example in a bay.
+  constexpr double Patience = 8;
   const vec3 here = groundPosition(), between = Horizontal(here - player.Feet());
-  if (glm::length(between) > Far) {
+  if (glm::distance(here, lastProgress_) > 1) {
+    lastProgress_ = here;
+    lastProgressTime_ = engine::Clock::Time();
+  }
+  const bool isStuck = engine::Clock::Time() > lastProgressTime_ + Patience;
+  if (isStuck || glm::length(between) > Far) {
     if (Combat::IsSeen(here)) SeaChart::HideInFog(here);
     return Despawn();
   }

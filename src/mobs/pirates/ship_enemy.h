@@ -73,6 +73,9 @@ class ShipEnemy : public EnemyMob {
   std::vector<engine::Ref<Turret>> cannons_;
   double nextCheckTime_ = 0, nextBroadsideTime_ = 0;
   bool isFiring_ = false, sailsHome_ = false;
+  // Where and when the ship was last seen to move on its way home.
+  engine::vec3 lastProgress_{0};
+  double lastProgressTime_ = 0;
   float circleDirection_ = 1;  // 1 or -1: the direction in which the ship circles the player
   float roll_ = 0, rollSpeed_ = 0;
   engine::vec3 lastTargetPosition_{0}, targetVelocity_{0};
