@@ -6,6 +6,7 @@
 #include "engine/store/store.h"
 #include "framework/audio/music_manager.h"
 #include "framework/config/translations_manager.h"
+#include "guides/generic_tutorial.h"
 #include "guides/tutorial_states.h"
 #include "mobs/mob.h"
 #include "mobs/monsters/scent.h"
@@ -165,6 +166,8 @@ void SurvivalManager::WarnOfNight(const SunController& sun) {
   if (!isNear || std::exchange(hasWarnedOfNight_, true)) return;
   PlayFightMusic(true);
   noPopups_ = Common::Claim(States::Visits::unwelcome);
+  // A guide would cover the warning.
+  for (auto* guide : engine::FindAll<GenericTutorial>()) guide->EndTutorial();
   Tell(Warning() + "\n" + NextFight());
 }
 

@@ -4,6 +4,7 @@
 #include "combat/weapons/armed_player.h"
 #include "common/scene/camera_handle.h"
 #include "engine/canvas/text.h"
+#include "guides/generic_tutorial.h"
 #include "mobs/pets/pettable.h"
 #include "mobs/spawning/mobs_manager.h"
 #include "nights/hunger.h"
@@ -223,6 +224,15 @@ TEST_F(Nights, MonstersGatherAboveAPlayerWhoHasDugIn) {
   Play::Do(engine::Join("creature Digger ", x, " ", y + 1, " ", z));
   Play::Pass(8);
   EXPECT_EQ(Play::Cell(x, y - 1, z), 0) << "a digger digs down to him";
+}
+
+TEST_F(Nights, TheWarningOfTheNightEndsAGuideThatWouldCoverIt) {
+  Play::Do("send FirstSteps Start");
+  Play::Pass(0.3);
+  const auto& guide = *engine::FindFirst<GenericTutorial>();
+  ASSERT_TRUE(guide.IsRunning());
+  PassUntil(Sun().nightComingTime);
+  EXPECT_FALSE(guide.IsRunning());
 }
 
 TEST_F(Nights, AButtonHeldAtNightfallDoesNotShoot) {
