@@ -200,8 +200,7 @@ void SurvivalManager::StartNight() {
   StartSpawning();
   AnnouncePhase();
   if (!IsDriving())
-    Tell(TranslationsManager::GetText(
-        "nights.armed", "Now you hold a weapon.\nYou can build again after the fight."));
+    Tell(TranslationsManager::GetText("nights.armed", "You can build again after the fight."));
 }
 
 void SurvivalManager::StartDay() {
