@@ -117,11 +117,13 @@ TEST_F(WorldVisits, ThePlayerCanLeaveToTheTitleAndReturn) {
   Worlds().ChangeWorld("nobody", true);
   Pass(0.3);
   EXPECT_EQ(Do("screen"), "States.GameplayState") << "the player stays if the world doesn't exist";
+  Do("toast Time to build!");
   States::OpenMenu();
   Pass(0.1);
   Do("press titleButton");
   Pass(0.2);
   EXPECT_EQ(Do("screen"), "States.TitleState");
+  EXPECT_FALSE(Manager::Get<ToastManager>().toasterInstance()->showing());
   EXPECT_FALSE(States::IsWorldOpen());
   EXPECT_EQ(Do("world"), "none");
   Do("press startButton");

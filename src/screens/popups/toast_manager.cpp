@@ -11,6 +11,8 @@ void Toast::PrepareToShow(bool setAtTop) {
   Owner().GetOrAdd<engine::Area>().position = {0, 0};
 }
 
+void ToastManager::Init() { Get<Common::Managers::GameCallbacksManager>().RegisterListener(*this); }
+
 Toast* ToastManager::toasterInstance() {
   if (!toaster_ && mainToasterTemplate) {
     auto& canvas = Get<Common::Managers::CanvasManager>().canvas();

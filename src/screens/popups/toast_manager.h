@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/template.h"
-#include "framework/managers/manager.h"
+#include "framework/managers/game_callbacks.h"
 #include "screens/popups/top_notification.h"
 
 /// A short text that is shown at the top of the screen for a moment.
@@ -17,10 +17,11 @@ class Toast : public TopNotification {
   }
 };
 
-/// Shows toasts from anywhere in the game:
+/// Shows toasts from anywhere in the game. Leaving the world hides them:
 ///
 ///   Manager::Get<ToastManager>().ShowToast("World saved");
-class ToastManager : public Common::Managers::Manager {
+class ToastManager : public Common::Managers::Manager,
+                     public Common::Managers::IGameCallbacksListener {
  public:
   std::shared_ptr<engine::Template> mainToasterTemplate;  // must contain a Toast
   DESCRIBE(ToastManager, Manager, mainToasterTemplate)
@@ -32,7 +33,8 @@ class ToastManager : public Common::Managers::Manager {
   /// The toast, created on first use; null without a template.
   Toast* toasterInstance();
 
-  void Init() override {}
+  void Init() override;
+  void OnGameplayRestarted() override { HideNotificationImmediately(); }
 
  private:
   engine::Ref<Toast> toaster_;
