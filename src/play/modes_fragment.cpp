@@ -2,11 +2,13 @@
 
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/worlds_settings_module.h"
+#include "framework/config/translations_manager.h"
 #include "player/movement/player_controller.h"
 #include "player/movement/player_position.h"
 #include "player/player.h"
 #include "screens/pause/pause_state.h"
 #include "screens/play/play.h"
+#include "screens/popups/toast_manager.h"
 #include "worlds/storage/saved_world_manager.h"
 
 namespace States {
@@ -54,6 +56,14 @@ void ModesFragment::ShowWorld() {
 void ModesFragment::OnResetPlayerPosition() {
   Player* player = Player::get();
   if (!player) return;
+  if (player->IsInVehicle()) {
+    constexpr float Seconds = 5;
+    Manager::Get<ToastManager>().ShowToast(
+        Common::Managers::TranslationsManager::GetText(
+            "vehicle.packed",
+            "Your vehicle is packed up. You'll find it under Crafting, Workshop."),
+        Seconds);
+  }
   player->Owner().Get<PlayerController>()->LeaveVehicle();
   player->SetDown(player->Owner().Position());  // gets the player off any seat, mount or ride
   ReturnToPlay();

@@ -408,6 +408,11 @@ TEST_P(Carriers, ResettingHisPositionFreesThePlayerFromSeatsAndVehicles) {
   Do("press resetPosition");
   Pass(1);
   EXPECT_FALSE(Player::get()->Carrier());
+  const auto& words = Manager::Get<ToastManager>().toasterInstance()->Owner();
+  EXPECT_EQ(words.GetInChildren<engine::Text>(engine::Search::All)->text.find("Workshop") !=
+                std::string::npos,
+            GetParam().name == std::string("Car"))
+      << "only a vehicle is packed up";
   const vec3 start = Dunmarl::Engine::EngineInstance->startPlayerPosition;
   EXPECT_LT(glm::distance(Player::get()->Owner().Position(), start), 1);
 }
