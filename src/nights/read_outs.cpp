@@ -71,7 +71,9 @@ class Indicator : public States::HudElement {
   engine::Ref<engine::Object> enemy;            // the marker that is copied for each target
   engine::Ref<engine::Object> home, homeArrow;  // the signpost, and what turns on it
   engine::Ref<engine::Text> homeDistance;
-  vec2 homeRing{640, 270};  // how far the signpost is from the centre, to the sides and upwards
+  // How far the signpost moves to the sides and upwards. It stays above the horizon, so that it
+  // doesn't cover what the player aims at.
+  vec2 homeRing{380, 60};
   DESCRIBE(Indicator, HudElement, radiusFromCenter, maxDistanceToFade, enemyDistance, homeFrom,
            enemy, home, homeArrow, homeDistance, homeRing)
   REQUIRED(enemy, home, homeArrow, homeDistance)
