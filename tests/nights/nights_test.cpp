@@ -281,7 +281,16 @@ TEST_F(Nights, AfterDeathThePlayerCanRetryGiveUpOrRestart) {
   quiver.RemoveItem(599, arrows);
   DieAndGiveUp();
   Press("returnToMenuButton");
-  Press("rightButton");
+  const auto red = engine::FindObject("rightButton")->Get<engine::Area>()->OnScreen().Center();
+  auto click = [red] { Play::Do(engine::Join("click ", red.x, " ", red.y)); };
+  for (int i = 0; i < 20; ++i) {
+    click();
+    Play::Pass(0.1);
+  }
+  EXPECT_EQ(Play::Do("screen"), "States.GenericPopupTitleState")
+      << "a player who still shoots gives nothing up";
+  Play::Pass(0.6);
+  click();
   Play::Pass(1);
   EXPECT_FALSE(States::IsWorldOpen());
   Play::Manager::Get<Play::StateMachineManager>().SetState<States::LoadLevelState>();
@@ -296,7 +305,7 @@ TEST_F(Nights, AfterDeathThePlayerCanRetryGiveUpOrRestart) {
   DieAndGiveUp();
   Press("restartGameButton");
   Play::Do("hold Enter 0.1");
-  Play::Pass(0.3);
+  Play::Pass(0.6);
   EXPECT_EQ(Play::Do("screen"), "States.GenericPopupTitleState") << "Enter is for \"Try again\"";
   Press("rightButton");
   Play::Pass(6);

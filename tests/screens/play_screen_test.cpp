@@ -323,8 +323,7 @@ TEST_F(PlayScreenTest, ToastsWaitWhileTheMenuIsOpen) {
     ASSERT_TRUE(On<PauseState>());
     Pass(2);
     EXPECT_FALSE(toast.showing()) << "it would cover the menu's tabs";
-    Screens().PopState();
-    Pass(0.1);
+    Press(Key::Escape);
     ASSERT_TRUE(toast.showing());
     EXPECT_EQ(toast.Owner().GetInChildren<engine::Text>()->text, "one");
   }

@@ -61,8 +61,8 @@ struct State {
   double time = 0;        // in seconds; a long frame counts little, because it shows nothing new
   double viewSince = -1;  // the time of the last call of ViewChanged
   bool isSurprising = false;  // the view changed without a press
-  std::map<std::pair<Report::Kind, int>, Press>
-      presses;  // the last one of each key, button, finger
+  /// The last press of each key, mouse button and finger.
+  std::map<std::pair<Report::Kind, int>, Press> presses;
   Buttons<256> keys;
   Buttons<8> mouse;
   vec2 mousePosition{0}, mouseMovement{0}, wheel{0};
