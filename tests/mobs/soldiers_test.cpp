@@ -210,6 +210,8 @@ TEST_F(SoldiersTest, ANewMonsterDenSpawnsAllItsMonstersAtOnceButOnlyOnce) {
 }
 
 TEST_F(SoldiersTest, ShellsExplodeAfterTheirShooterIsDestroyed) {
+  for (int x = -3; x <= 3; ++x)  // a wall that stops shells which miss the player
+    for (int y = 1; y <= 5; ++y) Play::Put(x, Floor + y, -2, Stone);
   EnemyMob& enemy = SpawnEnemy("AntiTankEnemy", At(0, 11));
   for (int i = 0; i < 200 && !engine::FindFirst<Shell>(); ++i) Play::Pass(0.02);
   ASSERT_TRUE(engine::FindFirst<Shell>());
