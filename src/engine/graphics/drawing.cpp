@@ -204,7 +204,7 @@ Gpu::PointLights LightsOn(const DrawList::Entry& entry, const std::vector<PointL
     if (glm::distance(nearest, light.position) >= light.range) continue;
     found.positions[found.count] = vec4(light.position, 1 / light.range);
     found.colors[found.count] = light.color;
-    if (++found.count == (quality == 0 ? 2 : Shader::Lights)) break;
+    if (++found.count == Shader::Lights) break;
   }
   return found;
 }
