@@ -115,6 +115,22 @@ TEST_F(FarLandTest, ATowerIsVisibleFromFarAway) {
   EXPECT_NEAR(Top(5, 5), 29.5f, 1);
 }
 
+TEST_F(FarLandTest, LandThatIsChangedFromAfarIsShownOnce) {
+  GoTo({8, 20, 8});
+  Arrive();
+  // This chunk is loaded only because the one beside it needs its cells.
+  const int edge = Engine::ChunkSpawnDistance + 1, side = Engine::ChunkSideLength;
+  ASSERT_TRUE(ChunkAt(edge, 0, 0));
+  Put(edge * side + 3, 5, 8, 0);
+  Frame();
+  Frame();
+  EXPECT_EQ(Layers(float(edge * side) + 8.25f, 8.25f), 1);
+  GoTo({float(side) + 8, 20, 8});
+  Arrive();
+  EXPECT_TRUE(ChunkAt(edge + 1, 0, 0)) << "a chunk within the distance needs all its neighbours";
+  EXPECT_EQ(Layers(float(edge * side) + 8.25f, 8.25f), 1);
+}
+
 TEST_F(FarLandTest, SidesAreDrawnOnlyDownToTheGroundBeforeThem) {
   GoTo({8, 20, 8});
   Arrive();

@@ -153,6 +153,7 @@ void Chunk::TryLateFrameUpdate() {
 }
 
 void Chunk::RebuildMesh() {
+  Fresh = false;
   if (FlaggedToUpdate) FarLand::Changed(*this);
   isDirty |= std::exchange(FlaggedToUpdate, false);
   FindWater(Engine::usefulIDs.waterBlockID);

@@ -148,9 +148,10 @@ bool ChunkManager::InitChunk(Index index) {
     chunk->DisableMesh = chunk->EnableTimeout = false;
     chunk->Fresh = true;
   }
-  if (!chunk->Fresh) return false;
+  // A chunk that was changed from afar has a mesh already, but maybe not all neighbours.
   for (Direction face : Faces)
     if (!chunk->Neighbor(face)) CreateChunk(index.GetAdjacentIndex(face));
+  if (!chunk->Fresh) return false;
   AddChunkToUpdateQueue(*chunk);
   return true;
 }
