@@ -28,7 +28,8 @@ class SolidGround {
   void SetCrownDistance(float distance);
 
   /// Whether all of the box is hidden behind the ground from an eye, in any direction that it
-  /// looks.
+  /// looks. The eye must be near the centre that MoveTo got, because the columns repeat farther
+  /// away.
   bool Hides(engine::vec3 eye, const engine::Bounds& box);
 
  private:
