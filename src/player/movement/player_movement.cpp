@@ -79,8 +79,8 @@ static void TellOfTheFall() {
   using Common::Managers::Manager, Common::Managers::TranslationsManager;
   if (Manager::Contains<ToastManager>())
     Manager::Get<ToastManager>().ShowToast(
-        TranslationsManager::GetText(
-            "fell.through.land", "You fell right through the land! Here you come from the sky."),
+        TranslationsManager::GetText("fell.through.land",
+                                     "Nobody can go deeper, so you come back from the sky!"),
         4);
 }
 
