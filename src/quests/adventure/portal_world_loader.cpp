@@ -127,7 +127,8 @@ class PortalWorldLoader : public InteractiveObject {
       behind_.Save(worlds.AddNewUserWorld(worlds.GetNameOfNewWorld(),
                                           Landscape::Draw(Engine::NewSeed(), here.landscape)));
       const std::string folder = worlds.GetWorldById(*behind_)->GetPath();
-      Common::Utils::StoredRecord<std::string>(folder + "/" + OriginKey).Save(here.uniqueId);
+      Common::Utils::StoredRecord<std::string>(folder + "/" + SavedWorldManager::OriginKey)
+          .Save(here.uniqueId);
     }
     worlds.ChangeWorld(WorldBehind()->uniqueId, true);
   }
@@ -138,9 +139,9 @@ class PortalWorldLoader : public InteractiveObject {
                Gameplay::ModelManager::Of<WorldsSettingsModule>().GetFreeWorlds();
   }
 
-  static constexpr const char* OriginKey = "adventure.gate.origin";
   WorldRecord<std::string> behind_{"adventure.gate"};  // the id of the world that this gate created
-  WorldLedger<std::string> origin_{OriginKey};  // the id of the world whose gate created this one
+  /// The id of the world whose gate created this one.
+  WorldLedger<std::string> origin_{SavedWorldManager::OriginKey};
   /// True at first, so that a gate that is open on arrival doesn't count as waking.
   bool wasOpen_ = true;
   bool hasToldWay_ = false;

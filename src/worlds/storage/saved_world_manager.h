@@ -30,6 +30,9 @@ class SavedWorldManager : public Common::Managers::Manager,
   static constexpr const char *BASE_WORLD_ID = "pellmor.world1", *prefsWorldKey = "worlds.data",
                               *prefsSlotsCounterKey = "worlds.slots.counter",
                               *currentWorldIndexKey = "worlds.current";
+  /// The key, in a world's folder, of the id of the world whose gate created it. Other worlds lack
+  /// it.
+  static constexpr const char* OriginKey = "adventure.gate.origin";
 
   int worldCount = 1;  // how many worlds come with the game
   /// The spawn points of the game's own worlds, by WorldData::ShippedNumber. Unless
@@ -105,7 +108,8 @@ class SavedWorldManager : public Common::Managers::Manager,
   /// Loads the chosen world as it was last saved. With `shouldSave`, the world is saved as soon as
   /// play starts.
   void ResetCurrentWorld(bool shouldSave);
-  /// Deletes everything that was done in the chosen world, and loads it again from its seed.
+  /// Deletes everything that was done in the chosen world, and loads it again from its seed. It
+  /// stays known whose gate created the world.
   void RestartCurrentWorld();
   /// Unloads the world's chunks and records, and discards its unsaved changes.
   void RemoveCurrentWorld();

@@ -126,9 +126,12 @@ void SavedWorldManager::RestartCurrentWorld() {
   RemoveCurrentWorld();
   engine::Store::Transaction([&] {
     const auto seed = LoadSeed(world.GetPath());
+    const std::string originKey = world.GetPath() + "/" + OriginKey;
+    const std::string origin = engine::Store::GetText(originKey);
     FilesLoader::DeleteWorld(world.GetPath(), world.uniqueId);
     CreateFolder(world.GetPath());
     if (seed) SaveSeed(world.GetPath(), *seed);
+    if (!origin.empty()) engine::Store::Set(originKey, origin);
     world.resources = !world.resourcesPath.empty();
     world.savedAtStart = false;
     SaveToPrefs();

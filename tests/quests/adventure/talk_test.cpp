@@ -462,10 +462,13 @@ TEST_F(QuestGivers, TheGateOpensForAPlayerWithAllPebbles) {
   EXPECT_NE(behind, home) << "the gate must lead to a new world";
   EXPECT_NE(Worlds().GetLoadedWorld()->landscape, Worlds().GetWorldById(home)->landscape);
   const auto worlds = Worlds().worlds().size();
+  Worlds().RestartCurrentWorld();
+  WaitForWorld();
   engine::Instantiate("adventure/gate/gate")->Get<InteractiveObject>()->OnUse();
   Pass(9);
   WaitForWorld();
-  EXPECT_EQ(Worlds().GetLoadedWorld()->uniqueId, home) << "the gate behind leads back";
+  EXPECT_EQ(Worlds().GetLoadedWorld()->uniqueId, home)
+      << "the gate behind leads back, also after a restart";
 
   auto& again = *engine::Instantiate("adventure/gate/gate");
   again.SetPosition(Player::get()->Feet());  // the player left through the gate, so he was here
