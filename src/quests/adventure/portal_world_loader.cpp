@@ -38,8 +38,11 @@ class PortalWorldLoader : public InteractiveObject {
     const bool isOpen = Manager::Contains<AdventureQuestManager>() && IsOpen();
     if (opening) opening->SetActive(isOpen);
     const bool wakes = !std::exchange(wasOpen_, isOpen) && isOpen;
+    if (!std::exchange(hasMetPlayer_, Player::get() != nullptr) && isOpen) {
+      hasToldWay_ = IsPlayerNear();  // who arrives beside the gate has been here before
+      LetOutOfLight();
+    }
     if (isOpen && !hasToldWay_ && (wakes || IsPlayerNear())) TellWay();
-    if (!std::exchange(hasMetPlayer_, Player::get() != nullptr) && isOpen) LetOutOfLight();
     if (HasWalkedIn() && isOpen && States::IsPlaying()) OnUse();
   }
 
@@ -91,7 +94,8 @@ class PortalWorldLoader : public InteractiveObject {
     constexpr float HalfHeight = 0.75f, MinDistance = 1.5f;  // of the body; from the gate
     Player* player = Player::get();
     if (!player || !IsInLight(player->Feet())) return;
-    for (const float distance : {2.0f, -2.0f, 3.0f, -3.0f, 4.0f, -4.0f}) {
+    // Nearer to the gate, the camera behind the player would be in its light.
+    for (const float distance : {4.0f, -4.0f, 5.0f, -5.0f, 3.0f, -3.0f}) {
       const auto feet = Dunmarl::Standing::Nearest(Owner().ToWorld({0, 0.1f, distance}), {});
       if (!feet || std::abs(Owner().ToLocal(*feet).z) < MinDistance) continue;
       const float yaw = Owner().Angles().y + (distance > 0 ? 0.0f : 180.0f);  // away from the gate
