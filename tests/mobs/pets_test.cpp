@@ -6,6 +6,7 @@
 #include "economy/watch_x_ads_pop_up_state.h"
 #include "engine/canvas/text.h"
 #include "framework/config/translations_manager.h"
+#include "interactive/interactive_object.h"
 #include "interactive/pickups.h"
 #include "mobs/following.h"
 #include "mobs/mob_navigator.h"
@@ -611,5 +612,20 @@ TEST_F(PetsTest, ADigSpotStaysUntilThePlayerHasLeftItBehind) {
   EXPECT_EQ(watch(), spot);
   Player::get()->SetDown(spot + vec3(24, 2, 0));
   EXPECT_FALSE(watch() == spot && search.cell());
+}
+
+TEST_F(PetsTest, NoDigSpotLiesAtTheFootOfAGate) {
+  const Player& player = *Player::get();
+  engine::Object& gate = *engine::Instantiate("adventure/gate/gate");
+  gate.SetPosition(Feet() + 10.0f * player.Owner().Forward());
+  int found = 0;
+  for (int i = 0; i < 10; ++i) {
+    ResourceSearch search;
+    for (int second = 0; second < 40 && !search.cell(); ++second, Pass(1))
+      search.TryToSearch(player.Owner());
+    found += bool(search.cell());
+    EXPECT_FALSE(gate.Get<InteractiveObject>()->Contains(search.position() + engine::Up));
+  }
+  EXPECT_GT(found, 0);
 }
 }  // namespace

@@ -1,9 +1,12 @@
 #include "mobs/pets/resource_search.h"
 
+#include <algorithm>
+
 #include "engine/core/clock.h"
 #include "engine/core/template.h"
 #include "engine/store/store.h"
 #include "framework/config/translations_manager.h"
+#include "interactive/interactive_object.h"
 #include "player/player.h"
 #include "screens/popups/toast_manager.h"
 #include "voxel/core/engine.h"
@@ -14,8 +17,15 @@ using Dunmarl::VoxelInfo;
 using engine::vec3;
 
 namespace {
+/// Whether something to use stands there, such as a gate that the digging player would walk into.
+bool IsBesideUsable(vec3 ground) {
+  return std::ranges::any_of(engine::FindAll<InteractiveObject>(), [&](const auto* object) {
+    return object->Contains(ground + engine::Up * 0.5f);
+  });
+}
+
 /// Returns a random block of natural ground in front of the player, at about that height, or an
-/// empty cell if there is none.
+/// empty cell if there is none or if something to use stands there.
 VoxelInfo FindTopBlock(const Player& player, float height) {
   // The block is at most Spread units from a point that is Distance units in front of the player,
   // and at most MaxClimb units above or below `height`.
@@ -24,7 +34,8 @@ VoxelInfo FindTopBlock(const Player& player, float height) {
                   Spread * engine::Random::InsideUnitSphere();
   position.y = height + MaxClimb;
   const auto ground = Dunmarl::Standing::GroundBelow(position, static_cast<int>(2 * MaxClimb));
-  return ground ? Dunmarl::Engine::PositionToVoxelInfo(*ground - engine::Up * 0.5f) : VoxelInfo();
+  if (!ground || IsBesideUsable(*ground)) return {};
+  return Dunmarl::Engine::PositionToVoxelInfo(*ground - engine::Up * 0.5f);
 }
 
 /// Tells a new player once what the sign is, because it looks like something to pick up.
