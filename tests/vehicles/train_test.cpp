@@ -1,5 +1,6 @@
 #include "vehicles/rails/train_mountable.h"
 
+#include "common/scene/camera_handle.h"
 #include "player/inventory/player_data.h"
 #include "tests/worlds/play.h"
 #include "voxel/behaviours/spawn_template.h"
@@ -78,6 +79,8 @@ TEST_F(TrainTest, ATrainCanBeDrivenFromAnyCar) {
       Play::Do(engine::Join("hold ", key));
       EXPECT_GT(std::abs(Leader()->Owner().Position().z - before), 1) << key;
     }
+    EXPECT_GT(glm::distance(CameraHandle::Main()->Owner().Position(), seat->Owner().Position()), 4)
+        << "the driver sees his train from behind, not only his own car from inside";
     seat->StopUsing();
     Play::Pass(2);
     EXPECT_EQ(seat->Speed(), 0);

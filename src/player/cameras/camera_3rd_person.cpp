@@ -25,11 +25,6 @@ constexpr float Neck = 0.5f;       // the distance from the eyes down to the nec
 // Height offsets that are tried when something is right behind the player. The lower one looks from
 // below branches, the upper one from above the edge of a pit.
 constexpr float BelowBranches = -0.9f, OutOfAPit = 0.9f;
-/// The layers of what the camera doesn't look through.
-constexpr engine::LayerMask Opaque = engine::Layer::Mask(engine::Layer::Terrain) |
-                                     engine::Layer::Mask(engine::Layer::ChunkExtensions) |
-                                     engine::Layer::Mask(engine::Layer::Doors) |
-                                     engine::Layer::Mask(engine::Layer::Vehicle);
 
 /// Returns the vehicle, mount or seat that carries the player, or null.
 const engine::Object* CarrierOfPlayer() {
@@ -39,14 +34,24 @@ const engine::Object* CarrierOfPlayer() {
   return vehicle ? &vehicle->Owner() : seat;
 }
 
+/// What the camera doesn't look through. It ignores what carries the player and, while he drives,
+/// all other vehicles: the cars of his train are always right behind him.
+engine::Physics::Filter Opaque() {
+  using namespace engine;
+  const Object* carrier = CarrierOfPlayer();
+  LayerMask layers =
+      Layer::Mask(Layer::Terrain) | Layer::Mask(Layer::ChunkExtensions) | Layer::Mask(Layer::Doors);
+  if (!carrier || carrier->Layer() != Layer::Vehicle) layers |= Layer::Mask(Layer::Vehicle);
+  return {layers, Triggers::Ignored, carrier};
+}
+
 /// Returns the fraction of `offset` that a sphere of the radius `room` can move before it hits
-/// something solid. What carries the player is ignored.
+/// something solid.
 float FreeFraction(vec3 from, vec3 offset, float room) {
   using namespace engine;
   float length = glm::length(offset);
   if (length < 1e-3f) return 1;
-  auto hit = Physics::Sweep(Physics::Sphere{from, room}, offset, length,
-                            {Opaque, Triggers::Ignored, CarrierOfPlayer()});
+  auto hit = Physics::Sweep(Physics::Sphere{from, room}, offset, length, Opaque());
   return hit ? hit->distance / length : 1;
 }
 
@@ -76,13 +81,10 @@ vec3 RaiseEyes(vec3 eyes, float height) {
   return neck + up * FreeFraction(neck, up, 0.2f);
 }
 
-/// Whether the camera can be at the position without looking into a block or a vehicle. What
-/// carries the player is ignored.
+/// Whether the camera can be at the position without looking into a block or a vehicle.
 bool HasRoomForCamera(vec3 position) {
   using namespace engine;
-  return Physics::Overlap(Physics::Sphere{position, 0.15f},
-                          {Opaque, Triggers::Ignored, CarrierOfPlayer()})
-      .empty();
+  return Physics::Overlap(Physics::Sphere{position, 0.15f}, Opaque()).empty();
 }
 
 /// Eases `fraction` towards `wanted`, and keeps it below `free`.
