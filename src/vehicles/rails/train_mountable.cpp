@@ -238,8 +238,12 @@ void TrainMountable::PlaceCars() {
 void TrainMountable::Whistle() const { PlayFrom(Owner(), "train_whistle", 1, 80); }
 
 void TrainMountable::OnDriver(bool sits) {
-  if (sits) ShowKeyHint("train.keys", "W and S drive, Shift blows the whistle");
-  if (sits && !Chain().empty() && !Chain()[0]->followTrain) Chain()[0]->Whistle();
+  if (!sits) return;
+  const auto train = Chain();
+  const TrainMountable& first = train.empty() ? *this : *train[0];
+  if (first.followTrain) return ShowKeyHint("train.alone", "It needs a locomotive to pull it!");
+  ShowKeyHint("train.keys", "W and S drive, Shift blows the whistle");
+  first.Whistle();
 }
 
 void TrainMountable::OnFrame() {
