@@ -174,6 +174,17 @@ static void ShowToast(const char* key, const char* english) {
     Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, english), Seconds);
 }
 
+/// Tells that the held thing belongs onto water or rails. Returns false if it needs neither.
+static bool TellNeeds(std::uint16_t held) {
+  if (NeedsWater(held))
+    ShowToast("hands.needs.water", "Put it onto water!");
+  else if (Dunmarl::Engine::GetVoxelTemplate(held).Get<Dunmarl::SpawnTemplate>())
+    ShowToast("hands.needs.rails", "Put it onto rails!");
+  else
+    return false;
+  return true;
+}
+
 void VoxelHoverAction::ShowOutOfReachHint() {
   constexpr double MinInterval = 60;  // seconds between two hints that a block is too far away
   const double now = engine::Clock::Time();
@@ -203,8 +214,10 @@ void VoxelHoverAction::OnAdd() {
   VoxelInfo aimed = WaterAimedAt(held);
   const bool isAtWater = bool(aimed);
   if (!aimed) aimed = CellToBuildAt();
-  if (!aimed && hitInfo.collider && hitInfo.collider->Owner().GetInParents<DrivenVehicle>())
-    return ShowToast("hands.needs.ground", "Put it onto the ground!");
+  if (!aimed && hitInfo.collider && hitInfo.collider->Owner().GetInParents<DrivenVehicle>()) {
+    if (!TellNeeds(held)) ShowToast("hands.needs.ground", "Put it onto the ground!");
+    return;
+  }
   // A player who can't place a thing that he has made is always told why.
   if (!aimed)
     return crafted ? TellDistance() : customAddHint ? customAddHint() : ShowOutOfReachHint();
@@ -214,10 +227,8 @@ void VoxelHoverAction::OnAdd() {
   if (!hoverContext.OnVoxelPlace(aimed)) {
     if (isAtWater)
       ShowToast("hands.needs.room", "It has no room here!");
-    else if (NeedsWater(held))
-      ShowToast("hands.needs.water", "Put it onto water!");
-    else if (Dunmarl::Engine::GetVoxelTemplate(held).Get<Dunmarl::SpawnTemplate>())
-      ShowToast("hands.needs.rails", "Put it onto rails!");
+    else
+      TellNeeds(held);
     return;
   }
   if (crafted)
