@@ -1,5 +1,6 @@
 #include "guides/tutorial_states.h"
 
+#include "engine/input/input.h"
 #include "engine/store/store.h"
 #include "ports/fishing.h"
 #include "screens/play/controls_for.h"
@@ -81,6 +82,7 @@ void MultiPageTutorialState::OnNextPage() {
 }
 
 void MultiPageTutorialState::SetPage(int page) {
+  engine::Input::ViewChanged();  // or a double click would skip a page
   page_ = std::clamp(page, 0, int(pages.size()) - 1);
   const TutorialPage& shown = pages.at(page_);
   auto& view = *connector();

@@ -47,7 +47,10 @@ TEST_F(GuidesTest, TheTutorialPagesOpenWhenPlayBeginsUntilThePlayerHasClosedThem
       Manager::Get<StateMachineManager>().GetStateInstance<States::MultiPageTutorialState>();
   ASSERT_EQ(pages.pages.size(), 5u);
   EXPECT_EQ(Do("object leftButton"), "none");
-  Tap("rightButton");
+  Play::Pass(0.5);
+  const auto next = engine::Pointers::FindSpot(*engine::FindObject("rightButton")).pixel;
+  for (int i = 0; i < 2; ++i) Do(engine::Join("click ", next.x, " ", next.y));
+  EXPECT_EQ(pages.page(), 1) << "a double click skips no page";
   Tap("rightButton");
   EXPECT_EQ(pages.page(), 2);
   Tap("leftButton");
