@@ -1,5 +1,6 @@
 #include "cooking/screens/after_stage.h"
 
+#include "common/scene/any_press.h"
 #include "cooking/screens/before_stage.h"
 #include "cooking/work_controller.h"
 #include "engine/core/log.h"
@@ -46,12 +47,13 @@ void CookingAfterStageState::StartState(const StartParameterPtr& parameter) {
   TryToShowAd();
 }
 
-// The button can't be pressed at first, because the player may still be tapping the kitchen.
+// The button can't be pressed while the player still taps the kitchen.
 engine::Routine CookingAfterStageState::UnlockOkButtonSoon() {
-  constexpr double LockedSeconds = 1.2;
+  constexpr double SecondsToNotice = 0.7;
   engine::Button& button = *connector()->okButton;
   button.interactable = false;
-  co_await engine::RealSeconds(LockedSeconds);
+  co_await engine::RealSeconds(SecondsToNotice);
+  co_await AnyPress::Pause();
   button.interactable = true;
 }
 
