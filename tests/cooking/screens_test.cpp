@@ -143,6 +143,29 @@ TEST_F(KitchenScreensTest, BoughtFurnitureIsPaidOnceAndAppearsInTheKitchen) {
   EXPECT_EQ(kitchen.workData.money(), 10);
 }
 
+TEST_F(KitchenScreensTest, ADoubleClickThatBuysADeviceDoesntUpgradeIt) {
+  Enter();
+  auto& kitchen = WorkController::Current();
+  auto& lettuce = *kitchen.workPlace->Find("lettuce");
+  kitchen.workData.SetPrestigeLevel(2);
+  kitchen.workData.SetMoney(1000);
+  Press("upgrades");
+  Press("returnButton");
+  Press("lettuce");
+  auto& screen = *engine::FindFirst<States::CookingUpgradesStateConnector>();
+  const auto button = engine::Pointers::FindSpot(screen.upgradeButton->Owner()).pixel;
+  auto click = [button] { Do(engine::Join("click ", button.x, " ", button.y)); };
+  Play::Pass(0.5);
+  click();
+  click();
+  EXPECT_TRUE(lettuce.Unlocked());
+  EXPECT_EQ(lettuce.GetUpgradeLevel(), 0);
+  Play::Pass(0.5);
+  click();
+  click();
+  EXPECT_EQ(lettuce.GetUpgradeLevel(), 2) << "the player wants two upgrades";
+}
+
 TEST_F(KitchenScreensTest, UpgradeRowShowsTheValueAndTheNextGain) {
   Enter();
   auto rowsAt = [](int level) {

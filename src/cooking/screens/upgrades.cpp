@@ -7,6 +7,7 @@
 #include "cooking/screens/exclamation_marks.h"
 #include "cooking/work_controller.h"
 #include "engine/core/utf.h"
+#include "engine/input/input.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/translations_manager.h"
 
@@ -193,10 +194,12 @@ void CookingUpgradesState::OnUpgrade() {
   // The button may be pressed twice in one frame, so the price is checked here, too.
   if (Data().money() < price || (!locked && device.GetUpgradeLevel() >= device.MaxLevel())) return;
   Data().SetMoney(Data().money() - price);
-  if (locked)
+  if (locked) {
     device.Unlock();
-  else
+    engine::Input::ViewChanged();  // or a double click on "Buy" would also press "Upgrade"
+  } else {
     device.IncrementUpgradeLevel();
+  }
   WorkController::Current().workPlace->InitDevices();
   Common::Managers::Manager::Get<Common::Managers::StatsManager>().CookingUpgradeBought();
   Gameplay::Audio::MixersManager::Play(Gameplay::Audio::GameSound::RESOURCE_PICKUP);

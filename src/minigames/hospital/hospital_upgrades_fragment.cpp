@@ -4,6 +4,7 @@
 #include "economy/free_reward.h"
 #include "economy/watch_x_ads_pop_up_state.h"
 #include "engine/core/log.h"
+#include "engine/input/input.h"
 #include "engine/store/store.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/model_manager.h"
@@ -116,7 +117,10 @@ void HospitalUpgradesFragment::BuyUpgrade(int index) {
   switch (hospital.Buy(index)) {
     case Done:
       Gameplay::Audio::MixersManager::Play("craft");
-      if (isNew) ShowPatientUnlockedNotification(hospital.upgrades[index].icon);
+      if (isNew) {
+        engine::Input::ViewChanged();  // or a double click would also buy the next level
+        ShowPatientUnlockedNotification(hospital.upgrades[index].icon);
+      }
       PlayCoinsAnimator(-price);
       CongratulateOnAll();
       break;
