@@ -35,6 +35,9 @@ void AdForRespawnState::StartState(const StartParameterPtr& parameter) {
   popup->configureLeftButton =
       Popup::Button(asked->buttonCancelTextKey, "No, thanks", asked->onRefuse);
   GenericPopupTitleState::StartState(popup);
+  // Who has just lost a fight may still shoot.
+  WaitForPause(*connector()->leftButton);
+  WaitForPause(*connector()->rightButton);
 }
 
 void AdForRespawnState::FinishState() {

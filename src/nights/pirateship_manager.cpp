@@ -110,7 +110,6 @@ void PirateshipManager::MoorShipIfDue() {
   Ship().AddToInventory();
   harbour_->hasShip = true;
   harbour_.Save();
-  if (!returns) return;
   // The wreck may still be sinking at the same place.
   constexpr float Length = 15;  // of a ship, in units
   for (const auto* wreck : engine::FindAll<SinkingShip>())
@@ -118,7 +117,7 @@ void PirateshipManager::MoorShipIfDue() {
       engine::Destroy(&wreck->Owner());
   // A player in the sea would have no way out of it; one on land sees where the ship is.
   if (IsAtSea(*player)) return ship->VehicleActivate();
-  player->SetDown(player->Owner().Position(), yaw - 90);
+  if (returns) player->SetDown(player->Owner().Position(), yaw - 90);
 }
 
 /// Lets MoorShipIfDue bring the ship as it was when the raid began, unless it had sunk before.

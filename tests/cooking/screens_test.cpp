@@ -114,7 +114,6 @@ TEST_F(KitchenScreensTest, ADayBegunAgainIsAsItWas) {
   Press("leftButton");
   EXPECT_EQ(Do("screen"), "States.CookingPauseState") << "the player changed his mind";
   Press("leave");
-  Play::Pass(0.6);  // the red button waits until the player has stopped pressing
   Press("rightButton");
   WaitFor("States.CookingBeforeStageState");
   EXPECT_EQ(tomatoes.portionsLeft(), tomatoes.portionsMax);
@@ -228,7 +227,6 @@ TEST_F(KitchenScreensTest, CookingLessonIsRepeatedIfThePlayerLeftTheKitchenDurin
       Do("hold Escape 0.1");
       WaitFor("States.CookingPauseState");
       Press("leave");
-      Play::Pass(0.6);
       Press("rightButton");
     }
   };
@@ -247,7 +245,8 @@ TEST_F(KitchenScreensTest, LateTapDoesNotSkipTheResultsScreen) {
   WorkController::Current().wave->timer = 1e6f;
   WaitFor("States.CookingAfterStageState");
   Play::Pass(0.5);
-  Do("try press ok");
+  const auto ok = engine::FindObject("ok")->Get<engine::Area>()->OnScreen().Center();
+  Do(engine::Join("click ", ok.x, " ", ok.y));
   Play::Pass(1);
   ASSERT_EQ(Do("screen"), "States.CookingAfterStageState");
   Press("ok");

@@ -109,7 +109,7 @@ struct RandomPressesTest : GameTest {
       if (Do("screen") == "States.CookingPauseState") {
         for (const char* press : {"press leave", "press rightButton"}) {
           EXPECT_EQ(Do(press), "");
-          Play::Pass(0.6);  // a red button waits until the player has stopped pressing
+          Play::Pass(0.3);
         }
       }
       Tap(Below(3) ? engine::Key::Escape : engine::Key::Enter);

@@ -280,17 +280,22 @@ TEST_F(Nights, AfterDeathThePlayerCanRetryGiveUpOrRestart) {
 
   quiver.RemoveItem(599, arrows);
   DieAndGiveUp();
+  auto middleOf = [](const char* button) {
+    return engine::FindObject(button)->Get<engine::Area>()->OnScreen().Center();
+  };
+  const auto giveUp = middleOf("returnToMenuButton");
   Press("returnToMenuButton");
-  const auto red = engine::FindObject("rightButton")->Get<engine::Area>()->OnScreen().Center();
-  auto click = [red] { Play::Do(engine::Join("click ", red.x, " ", red.y)); };
-  for (int i = 0; i < 20; ++i) {
-    click();
-    Play::Pass(0.1);
-  }
-  EXPECT_EQ(Play::Do("screen"), "States.GenericPopupTitleState")
-      << "a player who still shoots gives nothing up";
-  Play::Pass(0.6);
-  click();
+  const auto red = middleOf("rightButton");
+  auto shoot = [](engine::vec2 at, int times, double pause) {
+    for (int i = 0; i < times; ++i) {
+      Play::Do(engine::Join("click ", at.x, " ", at.y));
+      Play::Pass(pause);
+    }
+    EXPECT_EQ(Play::Do("screen"), "States.GenericPopupTitleState") << "he gives nothing up";
+  };
+  shoot(red, 20, 0.1);
+  shoot(giveUp, 5, 0.7);
+  Press("rightButton");
   Play::Pass(1);
   EXPECT_FALSE(States::IsWorldOpen());
   Play::Manager::Get<Play::StateMachineManager>().SetState<States::LoadLevelState>();

@@ -300,10 +300,12 @@ TEST_F(Pirates, NoPirateShipStaysAfterTheRaid) {
     const engine::Ref<ShipEnemy> ship = Spawn("PirateSloop", test.ship);
     ASSERT_TRUE(ship);
     ship->SailHome();
-    Play::Pass(7);
-    ASSERT_TRUE(ship);
-    EXPECT_EQ(glm::distance(ship->groundPosition(), test.ship) > 10, test.hasWayOut);
-    Play::Pass(20);
+    float way = 0;
+    for (int seconds = 0; seconds < 30 && ship; ++seconds) {
+      way = glm::distance(ship->groundPosition(), test.ship);
+      Play::Pass(1);
+    }
+    EXPECT_EQ(way > 10, test.hasWayOut);
     EXPECT_FALSE(ship);
   }
 }
@@ -366,5 +368,15 @@ TEST_F(Harbour, ALostShipIsRestoredWhenTheRaidIsRetried) {
   ASSERT_EQ(Ships().size(), 1u);
   EXPECT_TRUE(Ships()[0]->isInUse()) << "a player in the sea is taken aboard";
   EXPECT_EQ(Count(), 1);
+
+  Ships()[0]->Wreck();
+  Play::Pass(0.3);
+  ASSERT_EQ(Play::Do("screen"), "States.GameOverState");
+  Play::Manager::Get<Gameplay::SurvivalManager>().RestartAtDayOne();
+  Play::Do("go 5 12 50");
+  Play::Manager::Get<Play::StateMachineManager>().PopState();
+  Play::Pass(3);
+  ASSERT_EQ(Ships().size(), 1u);
+  EXPECT_TRUE(Ships()[0]->isInUse()) << "so is one who gave up";
 }
 }  // namespace

@@ -83,7 +83,6 @@ TEST_F(WorldScreens, WorldsCanBeCreatedSavedRenamedAndDeleted) {
   Press("deleteButton");
   EXPECT_EQ(Press("refuseButton"), "States.ChooseWorldState");
   Press("deleteButton");
-  Pass(0.3);  // the red button waits until the player has stopped pressing
   EXPECT_EQ(Press("acceptButton"), "States.ChooseWorldState");
   EXPECT_EQ(Do("worlds"), "Meadow, Beach by night");
 

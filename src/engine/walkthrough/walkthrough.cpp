@@ -172,13 +172,17 @@ const Command commands[] = {
      }},
     {"press", "NAME of a button or another widget, or a path such as shop/buy",
      [](const Words& words) {
-       Object* widget = FindWidget(words[0]);
+       const Ref<Object> widget = FindWidget(words[0]);
        if (!widget) throw std::runtime_error("there is no widget \"" + words[0] + "\"");
-       auto spot = Pointers::FindSpot(*widget);
-       if (!spot.problem.empty()) throw std::runtime_error("\"" + words[0] + "\" " + spot.problem);
-       // A press may not count if the screen has only just opened.
-       for (int tries = 20; tries > 0 && !Click(spot.pixel);) --tries;
-       return "";
+       std::string problem;
+       // A screen that has only just opened takes some presses later.
+       for (int frames = 60; frames > 0 && widget; --frames) {
+         const auto spot = Pointers::FindSpot(*widget);
+         if (spot.problem.empty() && Click(spot.pixel)) return "";
+         problem = spot.problem.empty() ? "takes no press" : spot.problem;
+         Pass(FrameSeconds);
+       }
+       throw std::runtime_error("\"" + words[0] + "\" " + problem);
      }},
     {"click", "X Y: at a pixel, counted from the lower left corner",
      [](const Words& words) {

@@ -20,10 +20,12 @@ static engine::Routine UnlockAfterPause(engine::Button& button) {
   button.interactable = true;
 }
 
+void WaitForPause(engine::Button& button) { button.StartRoutine(UnlockAfterPause(button)); }
+
 void MarkAsDestructive(engine::Button& button) {
   button.Owner().Get<engine::Image>()->sprite = engine::Load<engine::Sprite>("widgets/button-red");
   if (auto* key = button.Owner().Get<KeyboardKeyFakeInput>()) key->SetEnabled(false);
-  button.StartRoutine(UnlockAfterPause(button));
+  WaitForPause(button);
 }
 
 Parameter::TextConfiguration Parameter::Text(std::string key, std::string english) {

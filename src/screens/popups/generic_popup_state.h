@@ -15,8 +15,11 @@ class GenericPopupStateConnector : public UIConnector {
   REQUIRED(rightButton, leftButton, rightButtonText, leftButtonText, message)
 };
 
-/// Makes a popup's button red. It can't be pressed by Enter, nor before the player has pressed
-/// nothing for a moment: he may have meant the screen below.
+/// Disables a button until the player has pressed nothing for a moment. Before, he may still mean
+/// the screen below.
+void WaitForPause(engine::Button& button);
+
+/// Makes a popup's button red. It also waits for a pause, and Enter doesn't press it.
 void MarkAsDestructive(engine::Button& button);
 
 /// Callbacks that fill in a popup's texts and wire its buttons. A button with its own action must

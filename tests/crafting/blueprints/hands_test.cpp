@@ -132,7 +132,7 @@ TEST_F(BlueprintControls, DiggingAPlanDeletesItAfterConfirmation) {
     ASSERT_EQ(plans.placedBlueprints().size(), 1u);
     LookAt({3, 80, 10});
     Press(View().digButton);
-    Pass(0.6);  // the red button waits until the player has stopped pressing
+    Pass(0.2);
     Do(std::string("press ") + answer);
     Pass(0.2);
   }
