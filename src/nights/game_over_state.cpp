@@ -42,6 +42,8 @@ void GameOverState::StartState(const StartParameterPtr& parameter) {
   view.returnToMenuButton->clicked.Add(*this, OnReturn);
   view.loadLastSaveButton->clicked.Add(*this, OnLoadLastSave);
   view.restartGameButton->clicked.Add(*this, OnRestart);
+  for (auto& button : {view.returnToMenuButton, view.loadLastSaveButton, view.restartGameButton})
+    WaitForPause(*button);  // the player may still shoot
   Gameplay::Audio::MixersManager::Play(Gameplay::Audio::GameSound::PLAYER_DIE);
   view.loadLastSaveButton->Owner().SetActive(showLoadSave);
   if (const auto* death = dynamic_cast<const GameOverStartParameter*>(parameter.get()))
