@@ -35,7 +35,7 @@ void AdForRespawnState::StartState(const StartParameterPtr& parameter) {
   popup->configureLeftButton =
       Popup::Button(asked->buttonCancelTextKey, "No, thanks", asked->onRefuse);
   GenericPopupTitleState::StartState(popup);
-  // Who has just lost a fight may still shoot.
+  // A player who has just lost a fight may still shoot.
   WaitForPause(*connector()->leftButton);
   WaitForPause(*connector()->rightButton);
 }

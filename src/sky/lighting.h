@@ -13,8 +13,10 @@ class ApplyLightingSettings : public engine::Component {
     float ambienIntensity = 1;
     bool fogEnabled = false;
     engine::Color fogColor{0.5f, 0.5f, 0.5f, 1};
+    // The effects that belong to this lighting. ApplyLighting doesn't start them.
+    bool hasRain = false, hasNightVignette = false, hasHalosAndLights = false;
     DESCRIBE(LightingInfo, void, skyboxMaterial, ambientColor, ambienIntensity, fogEnabled,
-             fogColor)
+             fogColor, hasRain, hasNightVignette, hasHalosAndLights)
   };
   LightingInfo info;
   DESCRIBE(ApplyLightingSettings, engine::Component, info)

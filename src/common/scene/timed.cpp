@@ -1,6 +1,7 @@
 #include "common/scene/timed.h"
 
 #include "common/scene/misc.h"
+#include "common/scene/version_dependend.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/graphics/particles.h"
@@ -13,7 +14,7 @@ REGISTER_COMPONENT(ActivateOtherObjectAfter)
 void DestroyAfter::OnCreated() {
   if (!afterAttachedParticlesDuration) return;
   if (auto* particles = Owner().GetInChildren<engine::ParticleSystem>())
-    delay = particles->duration;
+    delay = VersionDependend::GetParticleSystemDuration(*particles);
 }
 
 void DestroyAfter::OnFrame() {

@@ -1,6 +1,6 @@
 #include "economy/publisher/mediation_ads_manager.h"
 
-#include "engine/device.h"
+#include "common/scene/version_dependend.h"
 #include "framework/stats/stats_manager.h"
 
 REGISTER_COMPONENT(MediationAdsManager)
@@ -37,7 +37,7 @@ void MediationAdsManager::TryToShowRewardedAdWithTag(const std::string& tag,
 }
 
 void MediationAdsManager::Show(Format format, const std::string& tag) {
-  MediationSdk::get().Show(format, engine::Device::ApplicationName() + "." + tag);
+  MediationSdk::get().Show(format, VersionDependend::applicationBundleIdentifier() + "." + tag);
   Get<StatsManager>().AdShown();
 }
 
