@@ -139,6 +139,12 @@ TEST_F(Inputs, APressMeantForTheViewBeforeOnlyHolds) {
   EXPECT_TRUE(tap(Key::Escape));
   Input::ViewChanged();
   EXPECT_TRUE(tap(Key::Escape)) << "the player wants to leave two windows";
+  Input::CaptureMouse(true);
+  Pass(1);
+  EXPECT_TRUE(tap(Key::Escape));
+  Input::ViewChanged();
+  Input::CaptureMouse(false);
+  EXPECT_FALSE(tap(Key::Escape)) << "the first press has opened the menu";
 
   for (const auto phase : {Touch::Phase::Began, Touch::Phase::Stationary}) {
     Devices::Touch(1, here);
@@ -148,6 +154,25 @@ TEST_F(Inputs, APressMeantForTheViewBeforeOnlyHolds) {
     Frame();
     Input::ViewChanged();
   }
+}
+
+TEST_F(Inputs, APressMeantForTheViewBeforeCountsIfItGoesOn) {
+  Frame();
+  Input::ViewChanged();
+  Devices::Press(MouseButton::Left);
+  Devices::Touch(1, {100, 100});
+  int clicks = 0, touches = 0;
+  auto count = [&](float seconds) {
+    for (int frames = int(seconds * 60); frames > 0; --frames) {
+      Frame();
+      clicks += Input::Pressed(MouseButton::Left);
+      touches += Input::FindTouch(1)->phase == Touch::Phase::Began;
+    }
+    return clicks + touches;
+  };
+  EXPECT_EQ(count(0.3f), 0);
+  EXPECT_EQ(count(1), 2);
+  EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(Inputs, KeysDontReachTheGameWhileTyping) {

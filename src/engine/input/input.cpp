@@ -54,6 +54,8 @@ struct Report {
 struct Press {
   double time = -1;
   vec2 position{0};
+  bool captured = false;  // the mouse was captured
+  bool isLate = false;    // a newer press was meant for the view before, and didn't count yet
 };
 
 struct State {
@@ -200,34 +202,49 @@ bool Process(const Report& report) {
   return true;
 }
 
-/// Whether a press in this frame was meant for what the player saw before the view changed.
-bool IsLate(Report::Kind kind, int number, vec2 position) {
-  constexpr double Before = 1, After = 0.5;  // seconds; most buttons act when they are released
+/// Whether a press that comes soon after the view changed was meant for what the player saw before.
+bool IsForOldView(Report::Kind kind, int number, vec2 position, const Press& last) {
+  constexpr double Before = 1;  // seconds; most buttons act when they are released
   constexpr float Inches = 0.25f;
-  Press& last = state.presses[{kind, number}];
   const bool repeats = last.time <= state.viewSince && last.time > state.viewSince - Before &&
                        glm::distance(position, last.position) < Inches * Window::Dpi();
-  // Escape leads back from any screen, so whoever presses it twice wants to go back twice.
-  const bool leadsBack = kind == Report::Key && number == static_cast<int>(Key::Escape);
-  if (state.time < state.viewSince + After && (state.isSurprising || (repeats && !leadsBack)))
-    return true;
-  last = {state.time, position};
-  return false;
+  // Escape leads back from any screen, so whoever presses it twice wants to go back twice. But
+  // while the mouse is captured, it opens the menu.
+  const bool leadsBack = kind == Report::Key && number == static_cast<int>(Key::Escape) &&
+                         !state.captured && !last.captured;
+  return state.isSurprising || (repeats && !leadsBack);
 }
 
-/// Lets late presses count only as held.
+/// Tells whether a key, mouse button or finger that is down counts as pressed in this frame. A late
+/// press counts once the player has held it on until he must have seen the new view.
+bool CountsAsPressed(Report::Kind kind, int number, vec2 position, bool wentDown) {
+  constexpr double TimeToSee = 0.5;  // seconds
+  const bool isSeen = state.time >= state.viewSince + TimeToSee;
+  Press& last = state.presses[{kind, number}];
+  if (!wentDown && !(last.isLate && isSeen)) return false;
+  last.isLate = !isSeen && IsForOldView(kind, number, position, last);
+  if (!last.isLate) last = {state.time, position, state.captured};
+  return !last.isLate;
+}
+
 void IgnoreLatePresses() {
-  auto ignore = [](auto& pressed, Report::Kind kind, vec2 position) {
-    for (std::size_t i = 0; i < pressed.size(); ++i)
-      if (pressed[i] && IsLate(kind, static_cast<int>(i), position)) pressed.reset(i);
+  auto judge = [](auto& buttons, Report::Kind kind, vec2 position) {
+    for (std::size_t i = 0; i < buttons.held.size(); ++i)
+      if (buttons.held[i])
+        buttons.pressed[i] =
+            CountsAsPressed(kind, static_cast<int>(i), position, buttons.pressed[i]);
   };
-  ignore(state.keys.pressed, Report::Key, vec2(0));
-  ignore(state.mouse.pressed, Report::Button, state.mousePosition);
-  for (Touch& touch : state.touches)
-    if (touch.phase == Touch::Phase::Began &&
-        (touch.finger == 0 ? !state.mouse.pressed[0]
-                           : IsLate(Report::Finger, touch.finger, touch.position)))
+  judge(state.keys, Report::Key, vec2(0));
+  judge(state.mouse, Report::Button, state.mousePosition);
+  for (Touch& touch : state.touches) {
+    if (touch.Over()) continue;
+    const bool began = touch.phase == Touch::Phase::Began;
+    if (touch.finger == 0 ? state.mouse.pressed[0]
+                          : CountsAsPressed(Report::Finger, touch.finger, touch.position, began))
+      touch.phase = Touch::Phase::Began;
+    else if (began)
       touch.phase = Touch::Phase::Stationary;
+  }
 }
 
 void Add(Report report) { state.reports.push_back(std::move(report)); }
@@ -390,6 +407,7 @@ const Touch* FindTouch(int finger) {
 void ViewChanged() {
   auto changes = [](const auto& buttons) { return (buttons.pressed | buttons.released).any(); };
   state.viewSince = state.time;
+  for (auto& [button, press] : state.presses) press.isLate = false;
   state.isSurprising = !changes(state.keys) && !changes(state.mouse) && state.typed.empty() &&
                        std::ranges::none_of(state.touches, [](const Touch& touch) {
                          return touch.phase == Touch::Phase::Began || touch.Over();

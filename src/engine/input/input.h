@@ -67,7 +67,7 @@ const Touch* FindTouch(int finger);
 /// Says that the player sees something else from now on, such as another screen. For half a second,
 /// what he presses may still be meant for what he saw before, and counts only as held, not as
 /// pressed: anything if the view has changed by itself, or else a repetition of his last press, as
-/// in a double click.
+/// in a double click. If he holds it on for longer, it counts as pressed then.
 void ViewChanged();
 
 /// Captures the cursor for mouse look: it is hidden and can't leave the window. Meanwhile the mouse
