@@ -36,7 +36,7 @@ void AdForRespawnState::StartState(const StartParameterPtr& parameter) {
       Popup::Button(asked->buttonCancelTextKey, "No, thanks", asked->onRefuse);
   GenericPopupTitleState::StartState(popup);
   // A player who has just lost a fight may still shoot.
-  WaitForPause(*connector()->leftButton);
+  WaitForPause(*connector()->leftButton, INFINITY);
   WaitForPause(*connector()->rightButton);
 }
 

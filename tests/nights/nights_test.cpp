@@ -263,7 +263,18 @@ TEST_F(Nights, AfterDeathThePlayerCanRetryGiveUpOrRestart) {
   quiver.RemoveItem(599, 7);
 
   DieAndGiveUp();
-  Press("loadLastSaveButton");
+  auto middleOf = [](const char* button) {
+    return engine::FindObject(button)->Get<engine::Area>()->OnScreen().Center();
+  };
+  const auto tryAgain = middleOf("loadLastSaveButton");
+  int taps = 0;
+  for (; Play::Do("screen") == "States.GameOverState" && taps < 30; ++taps) {
+    Play::Do(engine::Join("click ", tryAgain.x, " ", tryAgain.y));
+    Play::Pass(0.1);
+  }
+  EXPECT_GT(taps, 5) << "the first ones may have been shots";
+  EXPECT_LT(taps, 30);
+  Play::Pass(0.3);
   EXPECT_TRUE(Manager().nightActivated());
   EXPECT_EQ(Manager().nights(), 1);
   EXPECT_LT(Manager().PhaseProgress(), 0.05f);
@@ -280,9 +291,6 @@ TEST_F(Nights, AfterDeathThePlayerCanRetryGiveUpOrRestart) {
 
   quiver.RemoveItem(599, arrows);
   DieAndGiveUp();
-  auto middleOf = [](const char* button) {
-    return engine::FindObject(button)->Get<engine::Area>()->OnScreen().Center();
-  };
   const auto giveUp = middleOf("returnToMenuButton");
   Press("returnToMenuButton");
   const auto red = middleOf("rightButton");

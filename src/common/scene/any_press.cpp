@@ -36,10 +36,11 @@ bool Busy() {
          Input::MouseMovement() != engine::vec2(0) || Input::Wheel() != engine::vec2(0);
 }
 
-engine::Routine Pause() {
+engine::Routine Pause(double atMost) {
   constexpr double Moment = 0.5;
   using engine::Clock::SinceStart;
-  for (double lastPress = SinceStart(); SinceStart() < lastPress + Moment;
+  const double end = SinceStart() + atMost;
+  for (double lastPress = SinceStart(); SinceStart() < std::min(lastPress + Moment, end);
        co_await engine::NextFrame())
     if (PointerHeld()) lastPress = SinceStart();
 }

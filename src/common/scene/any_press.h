@@ -11,7 +11,8 @@ bool Now();
 /// True while a key, the left or right mouse button or a finger is down, or the mouse or its wheel
 /// moves.
 bool Busy();
-/// Waits until no mouse button and no finger has been down for half a second.
-engine::Routine Pause();
+/// Waits until no mouse button and no finger has been down for half a second, but no longer than
+/// `atMost` seconds.
+engine::Routine Pause(double atMost = 2);
 
 }  // namespace AnyPress

@@ -49,11 +49,11 @@ void CookingAfterStageState::StartState(const StartParameterPtr& parameter) {
 
 // The button can't be pressed while the player still taps the kitchen.
 engine::Routine CookingAfterStageState::UnlockOkButtonSoon() {
-  constexpr double SecondsToNotice = 0.7;
+  constexpr double SecondsToNotice = 0.7, AtMost = 2;
   engine::Button& button = *connector()->okButton;
   button.interactable = false;
   co_await engine::RealSeconds(SecondsToNotice);
-  co_await AnyPress::Pause();
+  co_await AnyPress::Pause(AtMost - SecondsToNotice);
   button.interactable = true;
 }
 

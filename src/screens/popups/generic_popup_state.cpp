@@ -14,18 +14,21 @@ REGISTER_COMPONENT(GenericPopupStateConnector)
 REGISTER_COMPONENT(GenericPopupState)
 REGISTER_COMPONENT(GenericPopupTitleState)
 
-static engine::Routine UnlockAfterPause(engine::Button& button) {
-  button.interactable = false;
-  co_await AnyPress::Pause();
-  button.interactable = true;
+static engine::Routine UnlockAfterPause(engine::Ref<engine::Button> button, double atMost) {
+  button->interactable = false;
+  co_await AnyPress::Pause(atMost);
+  if (button) button->interactable = true;
 }
 
-void WaitForPause(engine::Button& button) { button.StartRoutine(UnlockAfterPause(button)); }
+void WaitForPause(engine::Button& button, double atMost) {
+  // A routine of the button itself would end when another screen covers it.
+  Manager::Get<StateMachineManager>().StartRoutine(UnlockAfterPause(button, atMost));
+}
 
 void MarkAsDestructive(engine::Button& button) {
   button.Owner().Get<engine::Image>()->sprite = engine::Load<engine::Sprite>("widgets/button-red");
   if (auto* key = button.Owner().Get<KeyboardKeyFakeInput>()) key->SetEnabled(false);
-  WaitForPause(button);
+  WaitForPause(button, INFINITY);
 }
 
 Parameter::TextConfiguration Parameter::Text(std::string key, std::string english) {

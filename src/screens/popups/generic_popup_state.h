@@ -15,9 +15,9 @@ class GenericPopupStateConnector : public UIConnector {
   REQUIRED(rightButton, leftButton, rightButtonText, leftButtonText, message)
 };
 
-/// Disables a button until the player has pressed nothing for a moment. Before, he may still mean
-/// the screen below.
-void WaitForPause(engine::Button& button);
+/// Disables a button until the player has pressed nothing for a moment, but no longer than `atMost`
+/// seconds. Before, he may still mean the screen below.
+void WaitForPause(engine::Button& button, double atMost = 2);
 
 /// Makes a popup's button red. It also waits for a pause, and Enter doesn't press it.
 void MarkAsDestructive(engine::Button& button);
