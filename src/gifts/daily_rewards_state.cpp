@@ -2,6 +2,7 @@
 
 #include "common/core/calendar.h"
 #include "common/core/fill_in.h"
+#include "common/scene/any_press.h"
 #include "engine/animation/animator.h"
 #include "engine/canvas/canvas.h"
 #include "engine/core/log.h"
@@ -97,6 +98,7 @@ engine::Routine DailyRewardsState::Open(Gifts gifts) {
   if (!today_) co_return;  // the player closed the screen
   ShowGifts(gifts, *today_->Owner().Get<engine::Area>());
   co_await engine::RealSeconds(1.2);
+  co_await AnyPress::Pause();  // a player who still clicks would dig in the land
   auto& screens = Manager::Get<StateMachineManager>();
   if (today_ && screens.currentState() == this) screens.PopState();
 }
