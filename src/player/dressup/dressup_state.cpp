@@ -4,6 +4,7 @@
 #include "economy/dressup_module.h"
 #include "economy/free_reward.h"
 #include "economy/publisher/rm.h"
+#include "engine/input/input.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/translations_manager.h"
@@ -199,6 +200,7 @@ void DressupState::OnItem(const DressupPiece& piece) {
   }
   TryOn(piece);
   Refresh();
+  engine::Input::ViewChanged();  // or a double click would also buy it, or take it off again
 }
 
 bool DressupState::Buy(const DressupPiece& piece) {
