@@ -119,6 +119,8 @@ bool CraftingFragment::onCraft(Craftable& recipe) {
     Fishing::get().OnItemCrafted(recipe.id);
     MixersManager::Play("craft");
     resourcesInstance_->UpdateFragment();
+    // A double click would also complain that nothing is left for another one.
+    if (recipe.status() == CraftableStatus::NoResources) engine::Input::ViewChanged();
   } else if (Settings().IsResourcesPerAdEnabled() && FreeReward::UpdateFilled(Resources) == 1) {
     OnGetResourcesForAds(recipe);
   } else {
