@@ -37,7 +37,7 @@ void IsometricCamera::RiseOverHills() {
   constexpr float MaxRise = 45, Clearance = 3;
   const vec3 object = pivot_->Position();
   const float originalHeight = destPosition_.y;
-  for (float fraction : {0.3f, 0.5f, 0.75f, 1.0f}) {
+  for (float fraction = 0.3f; fraction < 1.05f; fraction += 0.1f) {
     vec3 between = glm::mix(object, destPosition_, fraction);
     between.y = object.y + MaxRise;
     if (auto ground = Dunmarl::Standing::GroundBelow(between, 2 * int(MaxRise)))
