@@ -1,3 +1,4 @@
+#include "engine/core/clock.h"
 #include "interactive/interactive_object.h"
 #include "player/hover/hover_actions_connector.h"
 #include "vehicles/air/heli_controller.h"
@@ -29,14 +30,17 @@ class VehicleHoverAction : public HoverAction {
       const auto found =
           FindTarget<VehicleController>(aim, range, std::not_fn(&VehicleController::isInUse));
       target_ = found.thing;
-      if (target_.Get() != left_.Get()) left_ = nullptr;
       // The crosshair is often on the vehicle that the player has just left, without his doing.
+      constexpr double TimeToTurn = 3;  // seconds
+      if (target_.Get() != left_.Get() || engine::Clock::Time() > leftTime_ + TimeToTurn)
+        left_ = nullptr;
       const bool isMeant = !left_ && found.attention.rank == Attention::Aimed;
       if (target_ && !hoverContext.movement().IsMounted() && (isMeant || !FacesThing(aim)))
         hoverContext.EnableUseAction(use, found.attention);
       return;
     }
     left_ = driven;
+    leftTime_ = engine::Clock::Time();
     hoverContext.EnableUseAction(use, {Attention::Occupied});
     auto& view = hoverContext.gameplay();
     if (hidden_.empty()) HideUnusedElements(view);
@@ -70,6 +74,7 @@ class VehicleHoverAction : public HoverAction {
 
   engine::Ref<VehicleController> target_;
   engine::Ref<const VehicleController> left_;  // the one that he has just left and stands beside
+  double leftTime_ = 0;                        // when he left it, in game time
   States::Hidden hidden_;
 };
 const HoverActionKind<VehicleHoverAction> driving{HoverActionType::VEHICLE_USE};

@@ -173,18 +173,30 @@ TEST_F(UseKey, AChestComesBeforeTheCarThatThePlayerHasJustLeft) {
   Begin();
   Do("drive vehicles/Car/Car");
   Pass(1);
+  const vec3 car = VehicleController::Driven()->Owner().Position();
+  const Player& player = *Player::get();
+  auto putChestBeforeThePlayer = [&](float aside) {
+    const vec3 ahead = player.Owner().Forward();
+    const vec3 place = glm::round(player.Feet() + 1.5f * ahead + 0.5f * engine::Up +
+                                  aside * glm::cross(engine::Up, ahead));
+    Put(int(place.x), int(place.y), int(place.z), Chest);
+  };
   Press("E");
   ASSERT_FALSE(VehicleController::Driven());
-  const Player& player = *Player::get();
-  const vec3 chest =
-      glm::round(player.Feet() + 1.5f * player.Owner().Forward() + 0.5f * engine::Up);
-  Put(int(chest.x), int(chest.y), int(chest.z), Chest);
+  putChestBeforeThePlayer(0);
   Pass(0.3);
   Press("E");
   EXPECT_FALSE(VehicleController::Driven());
   Pass(2);  // the chest is open now
   Press("E");
   EXPECT_TRUE(VehicleController::Driven());
+
+  Press("E");
+  putChestBeforeThePlayer(1);
+  Pass(4);
+  AimAt(car);
+  Press("E");
+  EXPECT_TRUE(VehicleController::Driven()) << "he still aims at the car, so he means it";
 }
 
 TEST_F(UseKey, APersonOnADanceFloorDancesInsteadOfTalking) {
