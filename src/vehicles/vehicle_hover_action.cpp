@@ -1,4 +1,5 @@
 #include "engine/core/clock.h"
+#include "engine/input/input.h"
 #include "interactive/interactive_object.h"
 #include "player/hover/hover_actions_connector.h"
 #include "vehicles/air/heli_controller.h"
@@ -66,6 +67,7 @@ class VehicleHoverAction : public HoverAction {
         hidden_.emplace_back(element->hidden);
   }
   void OnVehicleUse() {
+    engine::Input::ViewChanged();  // or a double press would get out again
     if (VehicleController* driven = VehicleController::Driven())
       driven->StopUsing();
     else if (target_)

@@ -199,6 +199,29 @@ TEST_F(UseKey, AChestComesBeforeTheCarThatThePlayerHasJustLeft) {
   EXPECT_TRUE(VehicleController::Driven()) << "he still aims at the car, so he means it";
 }
 
+TEST_F(UseKey, ADoublePressGetsOnAndNotOffAgain) {
+  Begin();
+  auto pressTwice = [](const std::string& key) {
+    for (int i = 0; i < 2; ++i) {
+      Do("hold " + key + " 0.1");
+      Play::Pass(0.1);
+    }
+    Play::Pass(0.5);
+  };
+  Pettable& horse = Stand("Horse", 0, 2);
+  horse.ForceTamed();
+  pressTwice("G");
+  EXPECT_TRUE(IsMounted());
+  Press("G");
+  EXPECT_FALSE(IsMounted());
+  engine::DestroyNow(&horse.Owner());
+  Do("drive vehicles/Car/Car");
+  Pass(1);
+  Press("E");
+  pressTwice("E");
+  EXPECT_TRUE(VehicleController::Driven());
+}
+
 TEST_F(UseKey, APersonOnADanceFloorDancesInsteadOfTalking) {
   constexpr int DanceFloor = 571;
   Begin();

@@ -1,4 +1,5 @@
 // Riding on tamed animals.
+#include "engine/input/input.h"
 #include "mobs/following.h"
 #include "mobs/pets/pettable.h"
 #include "player/hover/hover_actions_connector.h"
@@ -90,6 +91,7 @@ class MountMobsHoverAction : public HoverAction {
     return !pet || pet->tamed() || !hoverContext.IsHoverActionEnabled(HoverActionType::TAME_MOBS);
   }
   void OnClickMount() {
+    engine::Input::ViewChanged();  // or a double press would get off again
     auto& movement = hoverContext.movement();
     if (movement.IsMounted())
       movement.Unmount();
