@@ -222,6 +222,19 @@ TEST_F(UseKey, ADoublePressGetsOnAndNotOffAgain) {
   EXPECT_TRUE(VehicleController::Driven());
 }
 
+TEST_F(UseKey, TheButtonThatPlacesTheLastChairOpensTheMenuOnlyWhenPressedAgain) {
+  Begin();
+  AimAt({0, 60.5f, 3});
+  Do("have Chair 1");
+  Do("held 400");
+  Do("hold MouseRight 2");
+  EXPECT_EQ(Do("have Chair"), "0");
+  EXPECT_TRUE(States::IsPlaying());
+  Do("hold MouseRight 0.1");
+  Pass(0.2);
+  EXPECT_EQ(Do("screen"), "States.PauseState");
+}
+
 TEST_F(UseKey, APersonOnADanceFloorDancesInsteadOfTalking) {
   constexpr int DanceFloor = 571;
   Begin();

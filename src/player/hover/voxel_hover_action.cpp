@@ -235,6 +235,12 @@ void VoxelHoverAction::OnAdd() {
     items.UseCraftableBlock(held, 1);
   else
     Dunmarl::MarkAsFree(target);
+  if (crafted && items.GetCraftableCountByBlock(held) <= 0) {
+    // The button opens the crafting page now. A player who holds it on, or clicks twice, doesn't
+    // ask for that.
+    hoverContext.gameplay().addButton->Get<engine::Button>()->OnPointerUp({});
+    engine::Input::ViewChanged();
+  }
   Quests::get().OnBlockPut(held);
 }
 
