@@ -5,6 +5,7 @@
 #include "economy/publisher/rm.h"
 #include "engine/core/clock.h"
 #include "engine/graphics/camera.h"
+#include "engine/input/input.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/translations_manager.h"
@@ -77,12 +78,10 @@ void BlueprintController::OnFrame() {
   const PlacedBlueprint* plan = nullptr;
   if (view && cam_ && Manager::Contains<BlueprintManager>() && movement && !movement->inCutscene())
     plan = Plans().FindNear(Eyes());
-  // A player who lets the button go and presses it again still wants to build the plan, unless he
-  // has turned to something else.
-  constexpr float MinCosine = 0.966f;  // of the angle by which he may turn, 15 degrees
-  goesOnBuilding_ = goesOnBuilding_ && view &&
-                    (view->addButton->Get<engine::Button>()->Held() ||
-                     (plan && glm::dot(cam_->Forward(), builtTowards_) > MinCosine));
+  heldOn_ = heldOn_ && view && view->addButton->Get<engine::Button>()->Held();
+  constexpr float MinCosine = 0.966f;  // of the angle by which the player may turn, 15 degrees
+  if (!plan || (!heldOn_ && glm::dot(cam_->Forward(), builtTowards_) < MinCosine))
+    builtTowards_ = vec3(0);
   if (!plan) return Stop();
   if (plan->placedBlueprintData().buildsItself) {
     fillOffered_.Release();
@@ -90,9 +89,15 @@ void BlueprintController::OnFrame() {
     fillOffered_ = Common::Claim(view->Get(FILL_BLUEPRINT_BUTTON).offered);
     view->SetButtonCallback(FILL_BLUEPRINT_BUTTON, [this] { OnFillInstantly(); });
   }
-  const Aim aim = FindAim(*plan);
-  Mark(aim);
-  UseHands(aim);
+  aim_ = FindAim(*plan);
+  Mark();
+  UseHands();
+}
+
+/// Whether the position is in the plan's box or above it, as on the roof.
+static bool IsInOrAbove(const PlacedBlueprint& plan, vec3 position) {
+  position.y = std::min(position.y, plan.bounds.Max().y);
+  return plan.bounds.Contains(position);
 }
 
 BlueprintController::Aim BlueprintController::FindAim(const PlacedBlueprint& plan) const {
@@ -100,73 +105,79 @@ BlueprintController::Aim BlueprintController::FindAim(const PlacedBlueprint& pla
   auto blocksView = [](std::span<const VoxelInfo> cells) {
     if (cells.empty()) return false;
     const std::uint16_t id = cells.back().GetVoxel();
-    if (id != Engine::usefulIDs.blueprintID)
-      return Engine::Traits[id].collider != Dunmarl::ColliderType::none;
-    return !Dunmarl::PlayerPort::get().StandsIn({cells.back().Position(), vec3(1)});
+    if (id == Engine::usefulIDs.blueprintID)
+      return !Dunmarl::PlayerPort::get().StandsIn({cells.back().Position(), vec3(1)});
+    return Engine::Traits[id].collider != Dunmarl::ColliderType::none &&
+           !Engine::GetVoxelType(id).isThatFlower;
   };
-  const auto hit = Engine::VoxelGridRaycast(eyes, forward, RAYCAST_DISTANCE, blocksView);
+  const auto line = Engine::VoxelGridRaycast(eyes, forward, RAYCAST_DISTANCE, blocksView);
+  const VoxelInfo* hit = blocksView(line) ? &line.back() : nullptr;
+
+  // A player who aims at a block of a plan builds that block, or the missing one nearest to it.
+  const Index position(hit ? glm::round(hit->Position()) : vec3(0));
+  const PlacedBlueprint* aimed = hit ? Plans().FindAt(position) : nullptr;
+  if (aimed && hit->GetVoxel() == Engine::usefulIDs.blueprintID) return {position, true, true};
+  if (aimed)
+    if (const auto* missing = aimed->FindNext(hit->Position(), eyes, RAYCAST_DISTANCE))
+      return {missing->position, true};
+
+  // A player who stands in the plan builds all that is in reach, wherever he looks. Once he has
+  // begun it, he can also place the block in his hand beside it.
+  const bool aimsBeside =
+      hit && !aimed && line.size() > 1 && !IsInOrAbove(plan, line[line.size() - 2].Position());
+  const bool isInside =
+      IsInOrAbove(plan, Owner().Position()) && !(aimsBeside && plan.placedVoxels() > 0);
+  // A player who holds the button on also builds all that is in reach. So does one who presses it
+  // again without turning, but if he aims beside the plan, only for some seconds.
+  constexpr double LongestPause = 3;
+  const bool isSoon = engine::Clock::Time() < builtTime_ + LongestPause;
+  const bool goesOn = heldOn_ || (builtTowards_ != vec3(0) && (isSoon || !aimsBeside));
   // The search for the next block starts ahead of the player, because blocks at the player's feet
   // are out of view.
   const vec3 ahead = eyes + 3.0f * engine::Normalized({forward.x, 0, forward.z});
-  if (blocksView(hit)) {
-    const Index position(glm::round(hit.back().Position()));
-    const PlacedBlueprint* owner = Plans().FindAt(position);
-    if (owner && hit.back().GetVoxel() == Engine::usefulIDs.blueprintID)
-      return {owner->Find(position), true, true};
-    // Aiming at a built block of the plan selects the nearest missing block.
-    const auto* missing =
-        owner ? owner->FindNext(hit.back().Position(), eyes, RAYCAST_DISTANCE) : nullptr;
-    if (missing) return {missing, true};
-  }
-  // A player who stands in the plan or goes on building it builds all that is in reach, wherever he
-  // looks.
-  if (goesOnBuilding_ || plan.bounds.Contains(Owner().Position()))
-    if (const auto* inReach = plan.FindNext(ahead, eyes, RAYCAST_DISTANCE)) return {inReach, true};
+  if (isInside || goesOn)
+    if (const auto* inReach = plan.FindNext(ahead, eyes, RAYCAST_DISTANCE))
+      return {inReach->position, true, false, !isInside};
+
   const auto* next = plan.FindNext(ahead);
-  if (!next) return {};
+  if (!next) return {.goesOn = goesOn};
   const vec3 offset = next->position.ToVector3() - eyes;
   const float distance = glm::length(offset);
-  /// Whether the next block is in reach and near the middle of the view. The larger `cosine` is,
-  /// the nearer to the middle the block must be.
-  auto isReached = [&](float cosine) {
-    return distance <= RAYCAST_DISTANCE && glm::dot(offset, forward) > cosine * distance;
-  };
   // A player who aims just past the highlighted block, at the terrain behind it, still selects the
   // highlighted block. If he aims at nothing in reach, it may be farther from the middle.
-  if (blocksView(hit))
-    return {next, glm::distance(eyes, hit.back().Position()) > distance && isReached(0.93f)};
-  return {next, isReached(0.5f)};
+  const bool isBehind = !hit || glm::distance(eyes, hit->Position()) > distance;
+  const float minCosine = hit ? 0.93f : 0.5f;
+  const bool reachable =
+      distance <= RAYCAST_DISTANCE && isBehind && glm::dot(offset, forward) > minCosine * distance;
+  return {next->position, reachable, false, goesOn};
 }
 
-void BlueprintController::Mark(const Aim& aim) {
+void BlueprintController::Mark() {
   if (!highlightBlock_ && highlightBlockTemplate)
     highlightBlock_ = engine::Instantiate(*highlightBlockTemplate);
   if (!highlightBlock_) return;
-  highlightBlock_->SetActive(aim.cell != nullptr);
-  if (!aim.cell) return;
-  highlightBlock_->SetPosition(aim.cell->position.ToVector3());
-  highlightBlock_->Child(0).SetActive(aim.reachable);
+  highlightBlock_->SetActive(aim_.cell.has_value());
+  if (!aim_.cell) return;
+  highlightBlock_->SetPosition(aim_.cell->ToVector3());
+  highlightBlock_->Child(0).SetActive(aim_.reachable);
 }
 
-void BlueprintController::UseHands(const Aim& aim) {
+void BlueprintController::UseHands() {
   auto* hands = Owner().Get<CameraEventsSender>()->GetHoverAction<VoxelHoverAction>();
   if (!hands) return;
-  reachable_ = aim.reachable;
-  if (aim.reachable) target_ = aim.cell->position;
-  // While the player goes on building the plan, the button never places the block in his hand,
-  // which would end up in the house.
   hands->SetCustomAddAction(ButtonAction::Of<&BlueprintController::OnAdd>(*this),
-                            aim.reachable || goesOnBuilding_);
-  hands->SetCustomDeleteAction(ButtonAction::Of<&BlueprintController::OnDelete>(*this), aim.exact);
-  hands->customAddHint = aim.cell && !aim.reachable
+                            aim_.reachable || aim_.goesOn);
+  hands->SetCustomDeleteAction(ButtonAction::Of<&BlueprintController::OnDelete>(*this), aim_.exact);
+  hands->customAddHint = aim_.cell && !aim_.reachable
                              ? ButtonAction::Of<&BlueprintController::TellToGoToArrow>(*this)
                              : ButtonAction();
-  auto* frame = aim.reachable ? engine::FindFirst<SelectedBlock>() : nullptr;
-  if (frame) frame->Show(CellAt(target_));
+  auto* frame = aim_.reachable ? engine::FindFirst<SelectedBlock>() : nullptr;
+  if (frame) frame->Show(CellAt(*aim_.cell));
 }
 
 void BlueprintController::Stop() {
-  UseHands({});
+  aim_ = {.goesOn = heldOn_};
+  UseHands();
   if (!highlightBlock_ && !fillOffered_) return;
   fillOffered_.Release();
   engine::Destroy(highlightBlock_.Get());
@@ -174,13 +185,19 @@ void BlueprintController::Stop() {
 }
 
 void BlueprintController::OnAdd() {
-  builtTowards_ = cam_->Forward();
-  if (!reachable_) return TellToGoToArrow();
-  goesOnBuilding_ = true;
+  if (!aim_.reachable) return TellToGoToArrow();
+  if (!aim_.goesOn || heldOn_) {
+    builtTime_ = engine::Clock::Time();
+    builtTowards_ = cam_->Forward();
+  }
+  heldOn_ = true;
   if (PlayerGraphic* body = Player::Figure()) body->Swing();
-  const std::uint16_t block = Plans().GetRealVoxel(target_);
-  if (!Plans().FillVoxelInPosition(target_))
+  const Index target = *aim_.cell;
+  const std::uint16_t block = Plans().GetRealVoxel(target);
+  if (!Plans().FillVoxelInPosition(target))
     return Tell("blueprint.step.aside", "Step aside: the last block goes where you stand!");
+  // The next click would put the block in the player's hand onto the finished building.
+  if (!Plans().FindAt(target)) engine::Input::ViewChanged();
   MixersManager::Play(GameSound::BLOCK_PLACE);
   Quests::get().OnBlockPut(block);
 }
@@ -199,14 +216,14 @@ void BlueprintController::Tell(const char* key, const char* english) {
 }
 
 void BlueprintController::OnDelete() {
-  const PlacedBlueprint* plan = Plans().FindAt(target_);
+  const PlacedBlueprint* plan = Plans().FindAt(*aim_.cell);
   if (!plan || plan->placedBlueprintData().buildsItself) return;  // the player has paid for it
   Ask({"blueprint.delete", "Are you sure you want to delete this blueprint?"}, 0, No, Yes,
-      [position = target_] { Plans().DeleteBlueprint(position); });
+      [position = *aim_.cell] { Plans().DeleteBlueprint(position); });
 }
 
 void BlueprintController::OnFillInstantly() {
-  const PlacedBlueprint* aimed = Plans().FindAt(target_);
+  const PlacedBlueprint* aimed = aim_.cell ? Plans().FindAt(*aim_.cell) : nullptr;
   const PlacedBlueprint* plan = aimed ? aimed : Plans().FindNear(Eyes());
   if (!plan) return;
   auto build = [position = plan->Cells().front().position] {

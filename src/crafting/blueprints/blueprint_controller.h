@@ -22,17 +22,20 @@ class BlueprintController : public engine::Component {
 
  private:
   struct Aim {
-    const PlacedBlueprint::Cell* cell = nullptr;
-    /// `reachable`: the place button builds `cell`; `exact`: the crosshair is right on `cell`.
-    bool reachable = false, exact = false;
+    std::optional<Dunmarl::Index> cell = {};  // the block of a plan to build next
+    bool reachable = false;                   // the place button builds `cell`
+    bool exact = false;                       // the crosshair is right on `cell`
+    /// The player aims at something else, but hasn't stopped building. So the place button doesn't
+    /// place the block in his hand, which would end up in the house.
+    bool goesOn = false;
   };
   Aim FindAim(const PlacedBlueprint& plan) const;
   /// Returns the point of the camera's line of sight beside the player's head, since the camera may
   /// be behind the player.
   engine::vec3 Eyes() const;
-  void Mark(const Aim& aim);
+  void Mark();
   /// Redirects the place and dig buttons to a placed blueprint while one of its cells is aimed at.
-  void UseHands(const Aim& aim);
+  void UseHands();
   void Stop();
 
   void OnAdd();
@@ -45,11 +48,11 @@ class BlueprintController : public engine::Component {
 
   engine::Ref<engine::Object> cam_, highlightBlock_;
   Common::Claim fillOffered_;
-  Dunmarl::Index target_;
-  bool reachable_ = false;
+  Aim aim_;
   double nextHintTime_ = 0;
-  /// Whether the player has built a plan's block and not turned to something else since. Then the
-  /// place button builds all that is in reach.
-  bool goesOnBuilding_ = false;
-  engine::vec3 builtTowards_{0};  // the view direction of the last press that was for a plan
+  bool heldOn_ = false;  // the place button has been held since it built a plan's block
+  /// The game time and the view direction when the player last aimed at a plan, or held the button
+  /// on, and built. The direction is zero once he has turned to something else.
+  double builtTime_ = 0;
+  engine::vec3 builtTowards_{0};
 };

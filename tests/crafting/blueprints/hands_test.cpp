@@ -118,6 +118,32 @@ TEST_F(BlueprintControls, HoldingThePlaceButtonInsideAPlanBuildsAllAroundThePlay
   EXPECT_EQ(plans.placedBlueprints()[0]->placedVoxels(), 17) << "all but the one that he stands in";
 }
 
+TEST_F(BlueprintControls, APlayerWhoStandsInABegunPlanCanBuildBesideIt) {
+  Put(2, 79, 10, Stone);
+  player->SetPosition({2, 81, 10});
+  Pass(0.5);
+  for (int z : {4, 6}) Put(7, 81, z, Stone);
+  const PlacedBlueprint& plan = *plans.placedBlueprints()[0];
+  LookAt({7, 81, 4});
+  Press(View().addButton);
+  EXPECT_EQ(plan.placedVoxels(), 1)
+      << "it isn't begun, so the player may not know yet how to build";
+  LookAt({0, 81, 4});
+  LookAt({7, 81, 6});
+  Press(View().addButton);
+  EXPECT_EQ(plan.placedVoxels(), 1);
+  EXPECT_EQ(Cell(6, 81, 6), Dirt);
+}
+
+TEST_F(BlueprintControls, AFlowerBeforeAPlanIsNotInTheWay) {
+  constexpr int Flower = 150;
+  Put(3, 80, 9, Flower);
+  LookAt({3, 80, 10});
+  Press(View().addButton);
+  EXPECT_EQ(Cell(3, 80, 10), Stone);
+  EXPECT_EQ(Cell(3, 80, 9), Flower);
+}
+
 TEST_F(BlueprintControls, PlansAreBuiltByHandInGamesWithMonsterNights) {
   auto& sender = *player->Get<CameraEventsSender>();
   sender.allowedActions = {HoverActionType::SURVIVAL_COMMON};
