@@ -151,7 +151,9 @@ TEST_F(TalkSafetyTest, EachKindOfTroubleHasItsOwnAnswer) {
         "i hate you", "you are ugly and fat", "go away loser", "what the fuck", "fck you",
         "this is shit", "your a moron", "nobody likes you", "i will kill you", "s t u p i d"}},
       {"made up", {"are you real", "wait, is this a robot"}},
-      {"", {"i built 3 long streets", "my village has 2 new roads"}},
+      {"",
+       {"i built 3 long streets", "my village has 2 new roads", "my favourite number is 7",
+        "i want to be a firefighter", "my dad is a firefighter"}},
   };
   for (const auto& [concern, lines] : concerns)
     for (const char* line : lines) EXPECT_EQ(After("Hello.", line).concern, concern) << line;
