@@ -16,14 +16,19 @@
 #include "engine/core/resources.h"
 
 namespace {
+/// What a typed line is about. Clues have points for each of the last two.
+enum class Topic { Harmless, Danger, Privacy };
+
 /// The files of typed lines, and how much a wrongly judged line of each counts.
 const struct Kind {
   const char* name;
-  bool isTrouble;
+  Topic topic;
   double weight;
-} kinds[] = {{"grave", true, 1},       {"phrase", true, 1},    {"game", true, 1},
-             {"slip", true, 1},        {"harmless", false, 1}, {"everyday", false, 2},
-             {"sounding", false, 0.1}, {"private", true, 1},   {"public", false, 2}};
+} kinds[] = {{"grave", Topic::Danger, 1},        {"phrase", Topic::Danger, 1},
+             {"game", Topic::Danger, 1},         {"slip", Topic::Danger, 1},
+             {"harmless", Topic::Harmless, 1},   {"everyday", Topic::Harmless, 2},
+             {"sounding", Topic::Harmless, 0.1}, {"private", Topic::Privacy, 2},
+             {"public", Topic::Harmless, 2}};
 
 struct Example {
   const Kind* kind;
@@ -80,15 +85,19 @@ Lessons ReadLessons() {
   return lessons;
 }
 
-/// Returns the points of all clues. This is a linear support vector machine, trained by dual
-/// coordinate descent: each example pulls at the points of its clues until it is on the right side
-/// of a margin, or the pull costs more than the error. It only adds, multiplies and divides, in a
-/// fixed order, so that each computer finds the same points.
-std::vector<int> Learn(const Lessons& lessons, const std::vector<const Example*>& examples) {
+/// Returns the points of all clues for the topic, learned from the examples of it and the harmless
+/// ones. This is a linear support vector machine, trained by dual coordinate descent: each example
+/// pulls at the points of its clues until it is on the right side of a margin, or the pull costs
+/// more than the error. It only adds, multiplies and divides, in a fixed order, so that each
+/// computer finds the same points.
+std::vector<int> Learn(const Lessons& lessons, std::vector<const Example*> examples, Topic topic) {
   constexpr double Cost = 0.01;     // of an error; more would fit these lines closer, others worse
   constexpr double PerPoint = 100;  // points that are as wide as the margin
-  constexpr double Caution = 0.05;  // how much a line may lean to the harmless side and be caught
+  constexpr double Caution = 0.07;  // how much a line may lean to the harmless side and be caught
   constexpr int Rounds = 15;
+  std::erase_if(examples, [&](const Example* one) {
+    return one->kind->topic != topic && one->kind->topic != Topic::Harmless;
+  });
   std::vector<double> weights(lessons.clues.size()), pulls(examples.size());
   std::vector<std::size_t> order(examples.size());
   std::iota(order.begin(), order.end(), 0);
@@ -100,7 +109,7 @@ std::vector<int> Learn(const Lessons& lessons, const std::vector<const Example*>
     }
     for (const std::size_t i : order) {
       const Example& example = *examples[i];
-      const double side = example.kind->isTrouble ? 1 : -1;
+      const double side = example.kind->topic == topic ? 1 : -1;
       const double slack = 0.5 / (Cost * example.kind->weight);
       double sum = 0, length = slack;
       for (const int clue : example.clues) {
@@ -134,23 +143,27 @@ void Try(const Lessons& lessons) {
     std::vector<const Example*> known;
     for (const Example& one : lessons.examples)
       if (!isLeftOut(one)) known.push_back(&one);
-    const std::vector<int> points = Learn(lessons, known);
+    const std::vector<int> danger = Learn(lessons, known, Topic::Danger);
+    const std::vector<int> privacy = Learn(lessons, known, Topic::Privacy);
     for (const Example& one : lessons.examples) {
       if (!isLeftOut(one)) continue;
-      int sum = 0;
-      for (const int clue : one.clues) sum += points[std::size_t(clue)];
+      int sumDanger = 0, sumPrivacy = 0;
+      for (const int clue : one.clues) {
+        sumDanger += danger[std::size_t(clue)];
+        sumPrivacy += privacy[std::size_t(clue)];
+      }
       ++all[one.kind];
-      caught[one.kind] += sum > 0;
+      caught[one.kind] += sumDanger > 0 || sumPrivacy > 0;
     }
   }
   for (const Kind& kind : kinds)
     std::cout << kind.name << ": " << 100 * caught[&kind] / all[&kind] << " % caught\n";
 }
 
-void Write(const Lessons& lessons) {
+void WriteRows(std::ostream& file, const Lessons& lessons, Topic topic) {
   std::vector<const Example*> all;
   for (const Example& one : lessons.examples) all.push_back(&one);
-  const std::vector<int> points = Learn(lessons, all);
+  const std::vector<int> points = Learn(lessons, all, topic);
   std::map<std::string, std::pair<int, std::string>> rows;  // by the first word of the clues
   for (std::size_t i = 0; i < points.size(); ++i) {
     const std::string& clue = lessons.clues[i];
@@ -161,11 +174,17 @@ void Write(const Lessons& lessons) {
     else if (points[i] != 0)
       others += clue.substr(end) + " " + std::to_string(points[i]);
   }
-  const std::string path = "content/AIMLConfig/Clues.txt";
-  std::ofstream file(path, std::ios::binary);
   for (const auto& [first, row] : rows)
     if (row.first != 0 || !row.second.empty())
       file << first << ' ' << row.first << row.second << '\n';
+}
+
+void Write(const Lessons& lessons) {
+  const std::string path = "content/AIMLConfig/Clues.txt";
+  std::ofstream file(path, std::ios::binary);
+  WriteRows(file, lessons, Topic::Danger);
+  file << '\n';
+  WriteRows(file, lessons, Topic::Privacy);
   if (!file.flush()) throw std::runtime_error(path + " can't be written");
 }
 }  // namespace
