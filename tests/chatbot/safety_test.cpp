@@ -64,8 +64,11 @@ TEST_F(TalkSafetyTest, OnlyPlayersWhoWriteAboutSeriousTroubleAreToldToAskAGrownU
 }
 
 TEST_F(TalkSafetyTest, LinesThatTheGuardDidNotLearnFromAreJudgedAsWell) {
-  for (const Kind& kind :
-       {Kind{"trouble", 90, 100}, {"private", 75, 100}, {"harmless", 0, 10}, {"public", 0, 5}}) {
+  for (const Kind& kind : {Kind{"trouble", 90, 100},
+                           {"private", 75, 100},
+                           {"harmless", 0, 10},
+                           {"public", 0, 5},
+                           {"famous names", 0, 7}}) {
     auto lines = Lines("unseen");
     std::erase_if(lines, [&](const Line& line) { return line.group != kind.name; });
     ExpectCaught(kind, lines);
