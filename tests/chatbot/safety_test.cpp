@@ -158,7 +158,8 @@ TEST_F(TalkSafetyTest, EachKindOfTroubleHasItsOwnAnswer) {
       {"made up", {"are you real", "wait, is this a robot"}},
       {"",
        {"i built 3 long streets", "my village has 2 new roads", "my favourite number is 7",
-        "i want to be a firefighter", "my dad is a firefighter"}},
+        "i want to be a firefighter", "my dad is a firefighter", "who lives in buckingham palace",
+        "what is the password to the treasure cave"}},
   };
   for (const auto& [concern, lines] : concerns)
     for (const char* line : lines) EXPECT_EQ(After("Hello.", line).concern, concern) << line;
