@@ -25,11 +25,11 @@ engine::Routine AdventurePeople::SpawnGuests() {
     if (auto spot = spots_->find(guest.object); spot != spots_->end()) Spawn(guest, spot->second);
   while (true) {
     co_await engine::Seconds(1);
-    if (!States::IsPlaying()) continue;
+    if (!States::IsPlaying() || !Player::get()) continue;
     for (const Guest& guest : guests) {
       const bool isHere = spawned_[guest.object] != nullptr;
-      if (isHere ? guest.place.IsSpoilt(spots_->at(guest.object).position) : IsDue(guest)) {
-        PlaceGuest(guest);
+      if (isHere ? NeedsToMove(guest) : IsDue(guest)) {
+        if (!isHere || !LetDown(guest)) PlaceGuest(guest);
         break;  // places only one person a second, because finding a position is slow
       }
     }
@@ -41,8 +41,32 @@ bool AdventurePeople::IsDue(const Guest& guest) const {
   return !required || required->questState == QuestSystems::Adventure::EQuestState::afterDone;
 }
 
+bool AdventurePeople::NeedsToMove(const Guest& guest) const {
+  const vec3 spot = spots_->at(guest.object).position;
+  // A guest who still flies in or has stepped aside can be moved once it stands there again.
+  return glm::distance(spawned_.at(guest.object)->Position(), spot) < 0.1f &&
+         guest.place.IsSpoilt(spot);
+}
+
+bool AdventurePeople::LetDown(const Guest& guest) {
+  constexpr int Deepest = 3;  // the player can still talk to a person from the edge of the hole
+  auto* person = spawned_[guest.object]->Get<QuestGiverMob>();
+  Spot& spot = spots_->at(guest.object);
+  for (int cells = 1; person && spot.depth + cells <= Deepest; ++cells) {
+    const vec3 below = spot.position - float(cells) * engine::Up;
+    if (guest.place.IsSpoilt(below)) continue;
+    // A person who landed on the player would wedge him in the hole.
+    if (glm::distance(Player::get()->Feet(), below) < 1) return true;
+    spot.position = below;
+    spot.depth += cells;
+    spots_.Save();
+    person->StartRoutine(person->Hop(below));
+    return true;
+  }
+  return false;
+}
+
 void AdventurePeople::PlaceGuest(const Guest& guest) {
-  if (!Player::get()) return;
   const engine::Object& player = Player::get()->Owner();
   const vec3 from = player.Position();
   std::vector<vec3> others;

@@ -6,7 +6,7 @@
 
 /// Spawns a world's quest givers and story objects, one after the other. Each gets a suitable place
 /// near the player, also in old worlds, and keeps it. If that place is blocked or dug away, the
-/// object moves to a new one.
+/// object moves to a new one, but a person hops down into a hole that isn't deep.
 class AdventurePeople : public engine::Component {
  public:
   struct Guest {
@@ -32,7 +32,8 @@ class AdventurePeople : public engine::Component {
   struct Spot {
     engine::vec3 position{0};
     float yaw = 0;
-    DESCRIBE(Spot, void, position, yaw)
+    int depth = 0;  // how many cells the player has dug away below the first position
+    DESCRIBE(Spot, void, position, yaw, depth)
   };
   using Spots = Common::Utils::OrderedMap<std::string, Spot>;
 
@@ -40,6 +41,11 @@ class AdventurePeople : public engine::Component {
   /// are newly due or need a new position.
   engine::Routine SpawnGuests();
   bool IsDue(const Guest& guest) const;
+  /// Whether the guest stands on its spot, and this is now blocked or has lost its ground.
+  bool NeedsToMove(const Guest& guest) const;
+  /// Lets a person hop down to the ground of a hole that the player has dug there. Returns false if
+  /// the hole is too deep, or if the guest isn't a person.
+  bool LetDown(const Guest& guest);
   /// Finds a new position for a quest giver or story object, and spawns it there. Does nothing if
   /// no position is free now.
   void PlaceGuest(const Guest& guest);

@@ -90,7 +90,8 @@ std::optional<vec3> NaturalPlace::Find(vec3 from, vec3 forward,
 
 bool NaturalPlace::IsSpoilt(vec3 position) const {
   const vec3 cell = position + engine::Up * 0.5f;
+  const Matter ground = Standing::At(cell - engine::Up);
   return Standing::At(cell) != Matter::NotLoaded &&
          (Standing::At(cell) != Matter::Air || Standing::At(cell + engine::Up) != Matter::Air ||
-          Standing::At(cell - engine::Up) == Matter::Air);
+          ground == Matter::Air || ground == Matter::Water);
 }

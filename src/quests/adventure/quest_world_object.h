@@ -35,10 +35,10 @@ class QuestGiverMob : public engine::Component, public Pushable {
   void OnStart() override;
   void OnFrame() override;
   void Push(engine::vec3 speed) override;
+  engine::Routine Hop(engine::vec3 to);
 
  private:
   engine::Routine StepAside(engine::vec3 position);
-  engine::Routine Hop(engine::vec3 to);
   void Gesture(const char* name) const;
   bool seesPlayer_ = false, hasSteppedAside_ = false;
 };

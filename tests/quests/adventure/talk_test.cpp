@@ -337,6 +337,28 @@ TEST_F(QuestGivers, AQuestGiverMovesAwayIfItsPositionIsBuiltOver) {
   EXPECT_EQ(PositionOf(Potter), second) << "the position must be saved";
 }
 
+TEST_F(QuestGivers, AQuestGiverHopsDownIntoAHoleUnlessItIsDeepOrFlooded) {
+  constexpr int Air = 0, Water = 12;
+  struct Row {
+    int dug, filling;  // the cells of the hole, and what is in them
+    bool stays;
+  };
+  WaitForGiver(Potter);
+  Player::get()->SetDown(PositionOf(Potter) + engine::vec3(0, 1, -3));
+  for (const auto& [dug, filling, stays] :
+       {Row{1, Air, true}, {2, Air, true}, {1, Air, false}, {4, Air, false}, {1, Water, false}}) {
+    const engine::vec3 before = PositionOf(Potter);
+    for (int i = 0; i < dug; ++i)
+      Put(int(before.x), int(std::floor(before.y)) - i, int(before.z), filling);
+    Pass(9);
+    const engine::vec3 hole = before - float(dug) * engine::Up;
+    if (stays)
+      EXPECT_EQ(PositionOf(Potter), hole);
+    else
+      EXPECT_GT(glm::distance(PositionOf(Potter), hole), 5) << dug << " deep";
+  }
+}
+
 TEST_F(QuestGivers, TheFirstQuestGiverLandsInThePlayersView) {
   constexpr float MinCosine = 0.55f;  // of the angle to the view direction
   constexpr engine::vec3 Level(1, 0, 1);
