@@ -208,12 +208,15 @@ TEST_F(FishingTest, FishingUpgradeButtonGivesItsUpgrade) {
 }
 
 TEST_F(FishingTest, TutorialPraisesThePlayerOnlyWhileHisBarIsOnTheFish) {
+  static Fish calm = Find("Carp");  // static, because the game keeps a pointer to it
+  calm.leap = 0;                    // it stays in the middle of the track, where the bar leaves it
+  game.nextFish = &calm;
   BeginToFish();
   Pass(5);
   for (int press = 0; press < 3; ++press) Do("hold Space 0.1"), Pass(0.1);
   const auto& view = *engine::FindFirst<States::FishingStateConnector>();
   std::set<bool> seen;
-  // The bar crosses the whole track, up and then down. No fish is so fast.
+  // The bar crosses the whole track, up and then down.
   engine::Devices::Press(engine::Key::Space);
   for (int i = 0; i < 100 && game.fight(); ++i, Pass(0.05)) {
     if (i == 50) engine::Devices::Release(engine::Key::Space);

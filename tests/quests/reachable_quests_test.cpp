@@ -32,12 +32,14 @@ struct ReachableQuests : GameTest {
     Enter(Worlds().AddNewUserWorld(landscape, landscape));
   }
   void Go(int y, int z = 0) { Do(engine::Join("go ", x, " ", y, " ", z)); }
-  /// Moves the player to untouched ground.
+  /// Moves the player to untouched ground, without the animals there and those that follow him: no
+  /// block can be placed where one stands.
   void MoveToUntouchedGround() {
     x += 12;
     Go(Ground + 2);
     Cell(x, Ground, 0);
     Pass(1);
+    for (const Mob* mob : engine::FindAll<Mob>()) engine::Destroy(&mob->Owner());
   }
   void Dig(int block) {
     Put(x, Ground + 1, 2, block);
