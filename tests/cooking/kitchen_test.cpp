@@ -127,6 +127,17 @@ TEST_F(Kitchen, IngredientsCombineOnATableInEitherOrder) {
   }
 }
 
+TEST_F(Kitchen, AnyPartOfTheTableTakesAProduct) {
+  for (const float x : {-1.1f, -0.5f, 0.0f, 0.5f, 1.1f}) {
+    Take("fresh-tomato");
+    const engine::vec3 point = Find("table").Owner().Position() + engine::vec3(x, 0.9f, 0);
+    worker.TapAt(kitchen().mainCam->ToScreen(point));
+    Pass(3);
+    EXPECT_EQ(Held(), "") << x;
+    kitchen().ResetKitchen();
+  }
+}
+
 TEST_F(Kitchen, IngredientBoxesRunOutAndOnlyTheFirstRefillIsFree) {
   struct : KitchenScreen {
     int asked = 0;
