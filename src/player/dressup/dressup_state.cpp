@@ -136,9 +136,7 @@ void DressupState::FinishState() {
   ReturnFigure();
   if (!std::exchange(triedOn_, {}).empty())
     Manager::Get<ToastManager>().ShowToast(
-        GetText("dressup.only.tried",
-                "What you only tried on isn't yours yet. Press it twice to buy it."),
-        4);
+        GetText("dressup.only.tried", "To keep what you try on, press it again to buy it."), 4);
   PellmorScreen::FinishState();
 }
 
