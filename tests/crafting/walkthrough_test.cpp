@@ -90,6 +90,16 @@ TEST_F(CraftingWalkthrough, PlacingAndDiggingAFreeBlockYieldsNoResource) {
   EXPECT_EQ(CountOf("Wood"), wood);
 }
 
+TEST_F(CraftingWalkthrough, TheFirstFreeResourcesAreEnoughForANewPlayersFirstHouse) {
+  States::OpenMenu("Crafting");
+  Pass(0.5);
+  Do("press getResources");
+  Do("hold Escape 0.1");
+  Pass(0.5);
+  Craft("Garden shed");
+  EXPECT_EQ(Do("screen"), "States.IsometricObjectPlacementState");
+}
+
 TEST_F(CraftingWalkthrough, ANewPlayerCanGatherCraftAndBuildAHouse) {
   Gather("Oak trunk", 15);
   Gather("Hay", 3);
