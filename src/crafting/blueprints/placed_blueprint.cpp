@@ -143,8 +143,17 @@ bool PlacedBlueprint::IsNearBuilt(const Cell& cell) const {
   return false;
 }
 
+/// If the player has put a chair or a chest where the plan needs another block, lets it drop, so
+/// that he gets it back.
+static void DropFurniture(const PlacedBlueprint::Cell& needed, const VoxelInfo& there) {
+  const std::uint16_t block = there.GetVoxel();
+  if (CraftingCatalogue::get().IsBlockCraftable(block) && !needed.IsFilledBy(block))
+    Voxel::DestroyBlock(there);
+}
+
 void PlacedBlueprint::Show(Cell& cell) const {
   const VoxelInfo there = CellAt(cell.position);
+  DropFurniture(cell, there);
   there.chunk->SetVoxel(there.index, Engine::usefulIDs.blueprintID, true, cell.rotation);
   cell.state = Cell::Shown;
 }
@@ -166,6 +175,7 @@ bool PlacedBlueprint::Build(const Cell& needed) {
   Cell& cell = cells_[&needed - cells_.data()];
   const VoxelInfo there = CellAt(cell.position);
   if (!there || IsPlayerIn(cell)) return false;
+  DropFurniture(cell, there);
   Voxel::ChangeBlock(there, cell.block, cell.rotation);
   if (!CraftingCatalogue::get().IsBlockCraftable(cell.block)) MarkAsFree(there);
   const engine::Object& type = Engine::GetVoxelType(cell.block).Owner();

@@ -329,6 +329,21 @@ TEST_F(PlacedBlueprints, FurnitureDropsOnlyFromAFinishedBuilding) {
   }
 }
 
+TEST_F(PlacedBlueprints, FurnitureInTheWayOfAPlanDrops) {
+  constexpr int Barrel = 421;
+  Make("Pole", 1, 2, 1, Stone);
+  for (int z : {4, 8}) {
+    ASSERT_TRUE(Place("Pole", {5, 81, z}));
+    Put(5, 81, z, Barrel);
+    RecordedDrops drops;
+    z == 4 ? void(plans.FillVoxelInPosition({5, 80, z}))
+           : plans.InstantFillAllBlueprint(*plans.FindAt({5, 80, z}));
+    Pass(4);
+    EXPECT_EQ(Cell(5, 81, z), z == 4 ? Ghost : Stone);
+    EXPECT_EQ(drops.blocks, std::vector{Barrel});
+  }
+}
+
 TEST_F(PlacedBlueprints, ABedRotatedOutOfAnUnfinishedPlanDropsNothing) {
   constexpr int Bed = 407, FarHalf = 406;
   auto isBed = [](int block) { return block == Bed || block == FarHalf; };
