@@ -107,8 +107,9 @@ BlueprintController::Aim BlueprintController::FindAim(const PlacedBlueprint& pla
     const std::uint16_t id = cells.back().GetVoxel();
     if (id == Engine::usefulIDs.blueprintID)
       return !Dunmarl::PlayerPort::get().StandsIn({cells.back().Position(), vec3(1)});
-    return Engine::Traits[id].collider != Dunmarl::ColliderType::none &&
-           !Engine::GetVoxelType(id).isThatFlower;
+    if (Engine::GetVoxelType(id).isThatFlower)
+      return Plans().FindAt(Index(glm::round(cells.back().Position()))) != nullptr;
+    return Engine::Traits[id].collider != Dunmarl::ColliderType::none;
   };
   const auto line = Engine::VoxelGridRaycast(eyes, forward, RAYCAST_DISTANCE, blocksView);
   const VoxelInfo* hit = blocksView(line) ? &line.back() : nullptr;

@@ -142,6 +142,20 @@ TEST_F(BlueprintControls, AFlowerBeforeAPlanIsNotInTheWay) {
   Press(View().addButton);
   EXPECT_EQ(Cell(3, 80, 10), Stone);
   EXPECT_EQ(Cell(3, 80, 9), Flower);
+
+  Put(3, 80, 12, Stone);
+  plans.DeleteBlueprint({3, 80, 10});
+  std::ranges::fill(wall->voxelsArray, Flower);
+  PlacedBlueprintData data;
+  data.dataName = "Wall";
+  data.position = {2, 81, 10};
+  plans.RegisterBlueprint(data);
+  for (int i = 0; i < 2; ++i) {
+    LookAt({3, 80, 10});
+    Press(View().addButton);
+  }
+  EXPECT_EQ(Cell(3, 80, 10), Flower) << "the plan's own flower isn't built over";
+  EXPECT_EQ(plans.placedBlueprints()[0]->placedVoxels(), 2);
 }
 
 TEST_F(BlueprintControls, PlansAreBuiltByHandInGamesWithMonsterNights) {
