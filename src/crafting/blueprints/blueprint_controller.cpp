@@ -209,10 +209,10 @@ void BlueprintController::TellToGoToArrow() {
 }
 
 void BlueprintController::Tell(const char* key, const char* english) {
-  constexpr float Seconds = 3;
+  constexpr float Seconds = 3, Pause = 0.5f;
   const double now = engine::Clock::Time();
   if (now < nextHintTime_) return;
-  nextHintTime_ = now + 2 * Seconds;
+  nextHintTime_ = now + Seconds + Pause;
   Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, english), Seconds);
 }
 
