@@ -37,7 +37,8 @@ void IsometricCamera::RiseOverHills() {
   constexpr float MaxRise = 45, Clearance = 3;
   const vec3 object = pivot_->Position();
   const float originalHeight = destPosition_.y;
-  for (float fraction = 0.3f; fraction < 1.05f; fraction += 0.1f) {
+  for (int tenths = 3; tenths <= 10; ++tenths) {
+    const float fraction = float(tenths) / 10;  // of the way from the object to the camera
     vec3 between = glm::mix(object, destPosition_, fraction);
     between.y = object.y + MaxRise;
     if (auto ground = Dunmarl::Standing::GroundBelow(between, 2 * int(MaxRise)))
