@@ -79,10 +79,8 @@ void BlueprintController::OnFrame() {
   if (view && cam_ && Manager::Contains<BlueprintManager>() && movement && !movement->inCutscene())
     plan = Plans().FindNear(Eyes());
   heldOn_ = heldOn_ && view && view->addButton->Get<engine::Button>()->Held();
-  constexpr float MinCosine = 0.966f;  // of the angle by which the player may turn, 15 degrees
-  if (!plan || (!heldOn_ && glm::dot(cam_->Forward(), builtTowards_) < MinCosine))
-    builtTowards_ = vec3(0);
   if (!plan) return Stop();
+  NoticeTurn();
   if (plan->placedBlueprintData().buildsItself) {
     fillOffered_.Release();
   } else if (!fillOffered_) {
@@ -92,6 +90,18 @@ void BlueprintController::OnFrame() {
   aim_ = FindAim(*plan);
   Mark();
   UseHands();
+}
+
+void BlueprintController::NoticeTurn() {
+  constexpr float MinCosine = 0.966f;  // of the angle by which the player may turn, 15 degrees
+  if (!heldOn_ && glm::dot(cam_->Forward(), builtTowards_) < MinCosine) builtTowards_ = vec3(0);
+}
+
+bool BlueprintController::GoesOnBuilding(bool aimsBeside) const {
+  // A player who aims beside the plan for longer wants to place the block in his hand there.
+  constexpr double LongestPause = 3;  // seconds
+  const bool isSoon = engine::Clock::Time() < builtTime_ + LongestPause;
+  return heldOn_ || (builtTowards_ != vec3(0) && (isSoon || !aimsBeside));
 }
 
 /// Whether the position is in the plan's box or above it, as on the roof.
@@ -128,11 +138,7 @@ BlueprintController::Aim BlueprintController::FindAim(const PlacedBlueprint& pla
       hit && !aimed && line.size() > 1 && !IsInOrAbove(plan, line[line.size() - 2].Position());
   const bool isInside =
       IsInOrAbove(plan, Owner().Position()) && !(aimsBeside && plan.placedVoxels() > 0);
-  // A player who holds the button on also builds all that is in reach. So does one who presses it
-  // again without turning, but if he aims beside the plan, only for some seconds.
-  constexpr double LongestPause = 3;
-  const bool isSoon = engine::Clock::Time() < builtTime_ + LongestPause;
-  const bool goesOn = heldOn_ || (builtTowards_ != vec3(0) && (isSoon || !aimsBeside));
+  const bool goesOn = GoesOnBuilding(aimsBeside);
   // The search for the next block starts ahead of the player, because blocks at the player's feet
   // are out of view.
   const vec3 ahead = eyes + 3.0f * engine::Normalized({forward.x, 0, forward.z});
@@ -177,6 +183,7 @@ void BlueprintController::UseHands() {
 }
 
 void BlueprintController::Stop() {
+  builtTowards_ = vec3(0);
   aim_ = {.goesOn = heldOn_};
   UseHands();
   if (!highlightBlock_ && !fillOffered_) return;

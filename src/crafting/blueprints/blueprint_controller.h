@@ -30,6 +30,11 @@ class BlueprintController : public engine::Component {
     bool goesOn = false;
   };
   Aim FindAim(const PlacedBlueprint& plan) const;
+  /// Forgets the direction in which the player has built once he turns to something else.
+  void NoticeTurn();
+  /// Whether a player who doesn't aim at the plan still wants to build it, because he holds the
+  /// button on or has just built and not turned since.
+  bool GoesOnBuilding(bool aimsBeside) const;
   /// Returns the point of the camera's line of sight beside the player's head, since the camera may
   /// be behind the player.
   engine::vec3 Eyes() const;
