@@ -68,13 +68,17 @@ bool AdventurePeople::LetDown(const Guest& guest) {
 
 void AdventurePeople::PlaceGuest(const Guest& guest) {
   const engine::Object& player = Player::get()->Owner();
-  const vec3 from = player.Position();
+  vec3 from = player.Position();
   std::vector<vec3> others;
+  if (auto near = spots_->find(guest.near); near != spots_->end()) {
+    others.push_back(from);  // the guest shall not appear beside the player
+    from = near->second.position;
+  }
   for (auto* group : engine::FindAll<AdventurePeople>())
     for (const auto& [name, spot] : *group->spots_) others.push_back(spot.position);
   const auto position = guest.place.Find(from, player.Forward(), others);
   if (!position) return;
-  const vec3 toPlayer = from - *position;
+  const vec3 toPlayer = player.Position() - *position;
   const Spot spot{*position, glm::degrees(std::atan2(toPlayer.x, toPlayer.z))};
   const bool isNew = spots_->insert_or_assign(guest.object, spot).second;
   spots_.Save();

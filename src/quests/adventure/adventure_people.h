@@ -16,8 +16,10 @@ class AdventurePeople : public engine::Component {
     int after = -1;
     /// The offset from its final position at which `object` starts to fly in.
     engine::vec3 arrival{0, 16, 0};
+    /// The guest near whom `object` is placed. If this is empty, the player.
+    std::string near;
     NaturalPlace place;
-    DESCRIBE(Guest, void, object, after, arrival, place)
+    DESCRIBE(Guest, void, object, after, arrival, near, place)
     REQUIRED(object)
   };
   std::vector<Guest> guests;
