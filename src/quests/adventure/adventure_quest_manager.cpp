@@ -16,8 +16,10 @@ using States::AdventureQuestState;
 REGISTER_COMPONENT(AdventureQuestManager)
 
 namespace {
-constexpr double PauseAfterDialogue = 1;  // real seconds without a press of the use key
-}
+// After a dialogue, so many real seconds must pass without a press of the use key, or at most
+// LongestPause in all.
+constexpr double PauseAfterDialogue = 1, LongestPause = 2;
+}  // namespace
 
 void AdventureQuestManager::Init() {
   auto& module = Gameplay::ModelManager::Of<AdventureQuestModule>();
@@ -49,7 +51,7 @@ void AdventureQuestManager::OnPlayerInteraction(int questId) {
 bool AdventureQuestManager::BelongsToLastDialogue() {
   const double now = engine::Clock::SinceStart();
   if (now >= nextDialogueTime_) return false;
-  nextDialogueTime_ = now + PauseAfterDialogue;
+  nextDialogueTime_ = std::min(now + PauseAfterDialogue, dialogueEnd_ + LongestPause);
   return true;
 }
 
@@ -63,7 +65,8 @@ void AdventureQuestManager::OnPlayerClicked(int answer) {
         CheckForNextDialog(*quest));
   ApplyOutcome(*quest);
   talk_ = {};
-  nextDialogueTime_ = engine::Clock::SinceStart() + PauseAfterDialogue;
+  dialogueEnd_ = engine::Clock::SinceStart();
+  nextDialogueTime_ = dialogueEnd_ + PauseAfterDialogue;
   screens.PopState();
 }
 

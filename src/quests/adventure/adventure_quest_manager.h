@@ -25,7 +25,7 @@ class AdventureQuestManager : public Common::Managers::Manager {
   void OnPlayerInteraction(int questId);
   /// Whether a press of the use key still belongs to the dialogue that has just ended: players
   /// press it quickly to get through the lines. Each such press makes the time for the next one
-  /// longer.
+  /// longer, up to two seconds after the dialogue.
   bool BelongsToLastDialogue();
   /// Advances the dialogue. `answer` is the index of the chosen answer, or -1 for the next line.
   void OnPlayerClicked(int answer);
@@ -57,6 +57,7 @@ class AdventureQuestManager : public Common::Managers::Manager {
   std::optional<QuestSystems::Adventure::QuestsData> savedQuests_;
   /// A copy of the quest from the start of the running dialogue. Its state chooses the lines.
   QuestDataItem talk_;
+  double dialogueEnd_ = 0;       // the real time at which the last dialogue ended
   double nextDialogueTime_ = 0;  // the real time from which the use key begins a dialogue again
   bool sequenceIsDone_ = false;  // the player's next click ends the dialogue
   bool isOutcomeApplied_ = false;

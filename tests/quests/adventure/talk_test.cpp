@@ -293,7 +293,7 @@ struct QuestGivers : AdventureDialogue {
   }
 };
 
-/// The player presses E quickly until well after the last line, and later once more.
+/// The player goes on pressing E after the last line. Two seconds after it, he wants to talk again.
 TEST_F(QuestGivers, ThePressAfterTheLastLineDoesntBeginTheDialogueAgain) {
   WaitForGiver(Potter);
   Do("meet potter");
@@ -302,12 +302,12 @@ TEST_F(QuestGivers, ThePressAfterTheLastLineDoesntBeginTheDialogueAgain) {
   Pass(0.1);
   ASSERT_TRUE(IsInDialogue());
   FinishDialogue();
-  for (int press = 0; press < 5; ++press) {
+  for (int press = 0; press < 4; ++press) {
     Do("hold E 0.1");
     Pass(0.4);
     EXPECT_TRUE(States::IsPlaying());
   }
-  Pass(1);
+  Pass(0.1);
   Do("hold E 0.1");
   Pass(0.1);
   EXPECT_TRUE(IsInDialogue());
