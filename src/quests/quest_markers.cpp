@@ -55,9 +55,8 @@ const Quest* QuestMarkers::ShouldHumanHaveIndicator() {
 
 const Quest* QuestMarkers::ShouldMobHaveIndicator(const std::string& animal, bool tamed) {
   return FindUnfinished([&](const Quest& quest) {
-    if (quest.type == QuestType::PetXTimes) return true;
-    if (tamed) return false;
-    return quest.type == QuestType::Tame ||
+    if (tamed) return false;  // strokes count only until an animal is tame
+    return quest.type == QuestType::PetXTimes || quest.type == QuestType::Tame ||
            (quest.type == QuestType::TameOfX && !quest.paramatersString.empty() &&
             quest.paramatersString[0] == animal);
   });

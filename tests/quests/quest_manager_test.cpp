@@ -156,10 +156,12 @@ TEST_F(QuestManagerTest, CreaturesThatQuestsNeedHaveMarkers) {
   const Quest quest = quests.GetCurrentWorldQuests()[0];
   EXPECT_EQ(QuestManager::GetTargetName(quest), PetsList::TitleOf("Sheep"));
   EXPECT_EQ(quests.GetImageFor(quest), MobsContainer::GetMobSprite("Sheep"));
-  EXPECT_EQ(markedFor(QuestType::PetXTimes), "xx-");
-  sheep->ridden = true;
-  QuestMarkers::HandleMobIndicator(*sheep);
-  EXPECT_EQ(marked(), "-x-");
+  EXPECT_EQ(markedFor(QuestType::PetXTimes), "x--") << "strokes of a tame animal don't count";
+  for (bool ridden : {true, false}) {
+    sheep->ridden = ridden;
+    QuestMarkers::HandleMobIndicator(*sheep);
+    EXPECT_EQ(marked(), ridden ? "---" : "x--");
+  }
   quests.OnPetThePet();
   EXPECT_EQ(marked(), "---") << "it is done";
   quests.allowIndicatorsForAnimals = false;
