@@ -1,3 +1,4 @@
+#include "engine/input/input.h"
 #include "interactive/interactive_object.h"
 #include "interactive/seat.h"
 #include "player/hover/hover_actions_connector.h"
@@ -15,8 +16,8 @@ class InteractivePrefabHoverAction : public HoverAction {
   void Update(const RaycastHitInfo& aim) override {
     HoverAction::Update(aim);
     if (hoverContext.movement().inCutscene()) return;
-    if (Seat* seat = Seat::Taken())
-      return hoverContext.EnableUseAction(ButtonAction::Of<&Seat::GetUp>(*seat),
+    if (Seat::Taken())
+      return hoverContext.EnableUseAction(ButtonAction::Of<&Self::GetUp>(*this),
                                           {Attention::Occupied});
 
     const auto block = FindBlock(
@@ -39,6 +40,10 @@ class InteractivePrefabHoverAction : public HoverAction {
   }
   void UseBlock() {
     if (auto* block = BlockIn(block_)) block->OnUse(block_);
+  }
+  void GetUp() {
+    engine::Input::ViewChanged();  // or a double press would sit down again
+    if (Seat* seat = Seat::Taken()) seat->GetUp();
   }
 
   Dunmarl::VoxelInfo block_;

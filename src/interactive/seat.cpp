@@ -1,5 +1,6 @@
 #include "interactive/seat.h"
 
+#include "engine/input/input.h"
 #include "player/movement/player_movement.h"
 #include "player/player.h"
 
@@ -14,6 +15,7 @@ constexpr Carried::Manner Sitting{.place = Carried::Seated, .sits = true};
 Seat* Seat::Take(vec3 position, engine::quat rotation) {
   const Player* player = Player::get();
   if (!player || player->Movement().inCutscene()) return nullptr;
+  engine::Input::ViewChanged();  // or a double press would get up again
   if (Seat* previous = Taken()) previous->GetUp();
   engine::Object& object = engine::CreateObject("Seat");
   object.MoveToScene(player->Owner().GetScene());
