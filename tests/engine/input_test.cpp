@@ -203,6 +203,17 @@ TEST_F(Inputs, KeysDontReachTheGameWhileTyping) {
   Devices::Press(Key::Left);
   Frame();
   EXPECT_TRUE(Input::Pressed(Key::Left));
+
+  auto& name = CreateObject("name").Add<Watcher>();
+  Input::StartTyping(name);
+  Devices::Press(Key::Enter);
+  Devices::Release(Key::Enter);
+  Frame();
+  Input::StopTyping();
+  Input::ViewChanged();  // Enter has ended the typing and closed the window
+  Devices::Press(Key::Enter);
+  Frame();
+  EXPECT_FALSE(Input::Pressed(Key::Enter)) << "the second half of a double press";
 }
 
 TEST_F(Inputs, TheGamePausesWithoutFocusAndQuitsWhenItsWindowCloses) {

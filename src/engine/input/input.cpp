@@ -142,6 +142,10 @@ bool SetKey(int key, bool down) {
   if (down && Input::IsTyping()) {
     if (state.isTextStale) return true;
     state.down[key] = true;
+    // A repetition of the key that ends the typing isn't meant for the game.
+    constexpr Key Ends[] = {Key::Enter, Key::KeypadEnter, Key::Escape};
+    if (std::ranges::find(Ends, Key(key)) != std::end(Ends))
+      state.presses[{Report::Key, key}] = {state.time, vec2(0), state.captured};
     auto either = [](Key left, Key right) {
       return state.down[static_cast<int>(left)] || state.down[static_cast<int>(right)];
     };
