@@ -1,5 +1,6 @@
 #include "player/hover/voxel_hover_action.h"
 
+#include "common/scene/any_press.h"
 #include "common/scene/camera_handle.h"
 #include "engine/bodies/capsule_mover.h"
 #include "engine/bodies/physics.h"
@@ -237,9 +238,10 @@ void VoxelHoverAction::OnAdd() {
     Dunmarl::MarkAsFree(target);
   if (crafted && items.GetCraftableCountByBlock(held) <= 0) {
     // The button opens the crafting page now. A player who holds it on, or clicks twice, doesn't
-    // ask for that.
+    // ask for that. If he has only held it on, there is no press to repeat, and ViewChanged would
+    // ignore all other keys, too.
     hoverContext.gameplay().addButton->Get<engine::Button>()->OnPointerUp({});
-    engine::Input::ViewChanged();
+    if (AnyPress::Now()) engine::Input::ViewChanged();
   }
   Quests::get().OnBlockPut(held);
 }
