@@ -136,8 +136,7 @@ BlueprintController::Aim BlueprintController::FindAim(const PlacedBlueprint& pla
   // begun it, he can also place the block in his hand beside it.
   const bool aimsBeside =
       hit && !aimed && line.size() > 1 && !IsInOrAbove(plan, line[line.size() - 2].Position());
-  const bool isInside =
-      IsInOrAbove(plan, Owner().Position()) && !(aimsBeside && plan.placedVoxels() > 0);
+  const bool isInside = IsInOrAbove(plan, Owner().Position()) && !(aimsBeside && plan.IsBegun());
   const bool goesOn = GoesOnBuilding(aimsBeside);
   // The search for the next block starts ahead of the player, because blocks at the player's feet
   // are out of view.

@@ -122,13 +122,16 @@ const PlacedBlueprint::Cell* PlacedBlueprint::FindNext(vec3 position, vec3 eyes,
 
 void PlacedBlueprint::Recount() {
   built_ = 0;
+  isBegun_ = false;
   for (Cell& cell : cells_) {
-    const std::uint16_t there = CellAt(cell.position).GetVoxel();
+    const VoxelInfo place = CellAt(cell.position);
+    const std::uint16_t there = place.GetVoxel();
     cell.state = there == Dunmarl::NotLoaded              ? Cell::NotLoaded
                  : there == Engine::usefulIDs.blueprintID ? Cell::Shown
                  : cell.IsFilledBy(there)                 ? Cell::Built
                                                           : Cell::Missing;
     built_ += cell.state == Cell::Built;
+    isBegun_ |= cell.state == Cell::Built && IsFree(place);
   }
 }
 

@@ -84,6 +84,9 @@ class PlacedBlueprint {
   int placedVoxels() const { return built_; }
   float progress() const { return cells_.empty() ? 1 : float(built_) / float(cells_.size()); }
   bool IsWhole() const { return built_ == int(cells_.size()); }
+  /// Whether the player has built any block of the plan. `placedVoxels` also counts those of its
+  /// floor that were in the land before.
+  bool IsBegun() const { return isBegun_; }
 
   /// Reads the state of each of the blueprint's cells from the world again, and counts the built
   /// ones.
@@ -121,4 +124,5 @@ class PlacedBlueprint {
   /// no block is needed.
   std::vector<int> numbers_;
   int built_ = 0;
+  bool isBegun_ = false;
 };

@@ -119,19 +119,26 @@ TEST_F(BlueprintControls, HoldingThePlaceButtonInsideAPlanBuildsAllAroundThePlay
 }
 
 TEST_F(BlueprintControls, APlayerWhoStandsInABegunPlanCanBuildBesideIt) {
+  PlacedBlueprintData data = plans.placedBlueprints()[0]->placedBlueprintData();
+  plans.DeleteBlueprint({2, 80, 10});
+  Put(0, 80, 10, Stone);  // the land has one of the floor's blocks
+  plans.RegisterBlueprint(data);
+  const PlacedBlueprint& plan = *plans.placedBlueprints()[0];
   Put(2, 79, 10, Stone);
   player->SetPosition({2, 81, 10});
   Pass(0.5);
-  for (int z : {4, 6}) Put(7, 81, z, Stone);
-  const PlacedBlueprint& plan = *plans.placedBlueprints()[0];
-  LookAt({7, 81, 4});
-  Press(View().addButton);
-  EXPECT_EQ(plan.placedVoxels(), 1)
+  const vec3 near(7, 81, 6), other(-2, 81, 6);
+  for (vec3 block : {near, other}) Put(int(block.x), int(block.y), int(block.z), Stone);
+  auto lookAndPress = [this](vec3 block) {
+    LookAt({9, 81, 10});  // away from where he has just built
+    LookAt(block);
+    Press(View().addButton);
+  };
+  lookAndPress(other);
+  EXPECT_EQ(plan.placedVoxels(), 2)
       << "it isn't begun, so the player may not know yet how to build";
-  LookAt({0, 81, 4});
-  LookAt({7, 81, 6});
-  Press(View().addButton);
-  EXPECT_EQ(plan.placedVoxels(), 1);
+  lookAndPress(near);
+  EXPECT_EQ(plan.placedVoxels(), 2);
   EXPECT_EQ(Cell(6, 81, 6), Dirt);
 }
 
