@@ -134,8 +134,8 @@ BlueprintController::Aim BlueprintController::FindAim(const PlacedBlueprint& pla
 
   // A player who stands in the plan builds all that is in reach, wherever he looks. Once he has
   // begun it, he can also place the block in his hand beside it.
-  const bool aimsBeside =
-      hit && !aimed && line.size() > 1 && !IsInOrAbove(plan, line[line.size() - 2].Position());
+  const VoxelInfo& reached = Owner().Get<CameraEventsSender>()->raycastHitInfo().voxelHit;
+  const bool aimsBeside = !aimed && reached && !IsInOrAbove(plan, reached.Adjacent().Position());
   const bool isInside = IsInOrAbove(plan, Owner().Position()) && !(aimsBeside && plan.IsBegun());
   const bool goesOn = GoesOnBuilding(aimsBeside);
   // The search for the next block starts ahead of the player, because blocks at the player's feet

@@ -127,8 +127,8 @@ TEST_F(BlueprintControls, APlayerWhoStandsInABegunPlanCanBuildBesideIt) {
   Put(2, 79, 10, Stone);
   player->SetPosition({2, 81, 10});
   Pass(0.5);
-  const vec3 near(7, 81, 6), other(-2, 81, 6);
-  for (vec3 block : {near, other}) Put(int(block.x), int(block.y), int(block.z), Stone);
+  const vec3 near(7, 81, 6), other(-2, 81, 6), far(2, 81, 2);  // the hands don't reach the last
+  for (vec3 block : {near, other, far}) Put(int(block.x), int(block.y), int(block.z), Stone);
   auto lookAndPress = [this](vec3 block) {
     LookAt({9, 81, 10});  // away from where he has just built
     LookAt(block);
@@ -140,6 +140,8 @@ TEST_F(BlueprintControls, APlayerWhoStandsInABegunPlanCanBuildBesideIt) {
   lookAndPress(near);
   EXPECT_EQ(plan.placedVoxels(), 2);
   EXPECT_EQ(Cell(6, 81, 6), Dirt);
+  lookAndPress(far);
+  EXPECT_EQ(plan.placedVoxels(), 3) << "he can't mean to place a block there";
 }
 
 TEST_F(BlueprintControls, AFlowerBeforeAPlanIsNotInTheWay) {
