@@ -155,7 +155,11 @@ BlueprintController::Aim BlueprintController::FindAim(const PlacedBlueprint& pla
   const float minCosine = hit ? 0.93f : 0.5f;
   const bool reachable =
       distance <= RAYCAST_DISTANCE && isBehind && glm::dot(offset, forward) > minCosine * distance;
-  return {next->position, reachable, false, goesOn};
+  // The player looks up at an arrow out of reach, through the plan's own ceiling. The block in his
+  // hand would end up there.
+  const bool looksUpAtArrow =
+      aimed && offset.y > distance / 2 && glm::dot(offset, forward) > 0.93f * distance;
+  return {next->position, reachable, false, goesOn || looksUpAtArrow};
 }
 
 void BlueprintController::Mark() {
@@ -169,16 +173,22 @@ void BlueprintController::Mark() {
 }
 
 void BlueprintController::UseHands() {
-  auto* hands = Owner().Get<CameraEventsSender>()->GetHoverAction<VoxelHoverAction>();
+  auto& sender = *Owner().Get<CameraEventsSender>();
+  auto* hands = sender.GetHoverAction<VoxelHoverAction>();
   if (!hands) return;
-  hands->SetCustomAddAction(ButtonAction::Of<&BlueprintController::OnAdd>(*this),
-                            aim_.reachable || aim_.goesOn);
+  const bool isForPlan = aim_.reachable || aim_.goesOn;
+  hands->SetCustomAddAction(ButtonAction::Of<&BlueprintController::OnAdd>(*this), isForPlan);
   hands->SetCustomDeleteAction(ButtonAction::Of<&BlueprintController::OnDelete>(*this), aim_.exact);
   hands->customAddHint = aim_.cell && !aim_.reachable
                              ? ButtonAction::Of<&BlueprintController::TellToGoToArrow>(*this)
                              : ButtonAction();
-  auto* frame = aim_.reachable ? engine::FindFirst<SelectedBlock>() : nullptr;
-  if (frame) frame->Show(CellAt(*aim_.cell));
+  // The frame shows the block that the place button builds, or else the one that can be dug.
+  auto* frame = isForPlan ? engine::FindFirst<SelectedBlock>() : nullptr;
+  const VoxelInfo framed = aim_.reachable ? CellAt(*aim_.cell) : sender.raycastHitInfo().voxelHit;
+  if (frame && framed)
+    frame->Show(framed);
+  else if (frame)
+    frame->Hide();
 }
 
 void BlueprintController::Stop() {
