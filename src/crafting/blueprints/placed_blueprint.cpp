@@ -93,8 +93,9 @@ const PlacedBlueprint::Cell* PlacedBlueprint::Find(Index position) const {
 
 bool PlacedBlueprint::IsPlayerIn(const Cell& cell) {
   const auto& traits = Engine::Traits[cell.block];
-  // Chairs and other irregular shapes have no solid height.
-  const float height = traits.solidHeight > 0 ? traits.solidHeight : 1;
+  // Chairs and other irregular shapes have no solid height. A full block may not even touch the
+  // feet of a player who jumps below a ceiling: he would be pushed through the floor.
+  const float height = traits.solidHeight > 0 && traits.solidHeight < 1 ? traits.solidHeight : 1.5f;
   const vec3 corner = cell.position.ToVector3() - 0.5f;
   return traits.collider != Dunmarl::ColliderType::none &&
          PlayerPort::get().StandsIn(engine::Bounds::Between(corner, corner + vec3(1, height, 1)));
